@@ -53,7 +53,12 @@ public:
     {
         Service::Get<CityOverviewService>().SetCity(city);
         StepUntil([] { return !IsIn("CityOverview.Overview"); });
-        StepUntil([] { return IsIn("CityOverview.Overview"); });
+        StepUntil(
+            []
+            {
+                Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::ClaimReward); // the city greets him
+                return IsIn("CityOverview.Overview") && !CitySceneState::IsCityTransitionInProgress;
+            });
         Run(5); // until the loading screen has gone
     }
     void Step() { program->Step(1.0 / 60); }

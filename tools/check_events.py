@@ -1,21 +1,22 @@
 #!/usr/bin/env python3
 """How the game uses events: a listener's error must not hurt whoever fires, and no listener outlives its object.
-Names each EventManager::Fire outside game/framework, and each lambda that captures this without having it as its owner."""
+Names each EventManager::Fire, and each lambda that captures this without having it as its owner."""
 import pathlib
 import re
 import sys
 
 LISTENER = re.compile(r"""EventManager::Listen(?:<[^;()]*>)?\(\s*+(?:(?:"[^"]*"|\w+),\s*+)?+  # up to the callback
                           (?!\{|&\w|\[(?![&=]|[^]]*\bthis\b))""", re.VERBOSE)
-RULES = [(re.compile(r"EventManager::Fire\("), "FireGuarded, so that a listener's error stops nobody"),
+RULES = [(re.compile(r"(?<!void )EventManager::Fire\("), "FireGuarded, so that a listener's error stops nobody"),
          (LISTENER, "{this, lambda} or {this, &Class::Method}, which end with him")]
 
 problems = 0
 for file in sorted(pathlib.Path("game").rglob("*")):
-    if file.suffix not in (".h", ".cpp") or file.parts[1] == "framework":
+    if file.suffix not in (".h", ".cpp"):
         continue
     text = file.read_text()
-    for pattern, better in RULES:
+    # The framework's own machines remove what they have added.
+    for pattern, better in RULES[:1] if file.parts[1] == "framework" else RULES:
         for found in pattern.finditer(text):
             print(f"{file}:{text.count(chr(10), 0, found.start()) + 1}: {better}")
             problems += 1

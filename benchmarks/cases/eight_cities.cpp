@@ -35,9 +35,9 @@ static constexpr int players = 500;
 
 static std::string IdOf(const std::string& name)
 {
-    for (const CharacterData& character : Service::Get<CharacterDataService>().GetAllCharacters())
-        if (character.characterName == name)
-            return character.id;
+    for (const CharacterRef& character : Service::Get<CharacterDataService>().GetAllCharacters())
+        if (character->characterName == name)
+            return character->id;
     std::fprintf(stderr, "Nobody is called %s\n", name.c_str());
     std::exit(2);
 }

@@ -74,4 +74,13 @@ int Capture::Count(Severity severity) const
 {
     return int(std::count_if(lines.begin(), lines.end(), [&](const LogLine& l) { return l.severity == severity; }));
 }
+
+std::string Capture::Text(Severity lowest) const
+{
+    std::string all;
+    for (const LogLine& line : lines)
+        if (line.severity >= lowest)
+            all += line.text + '\n';
+    return all;
+}
 } // namespace Log

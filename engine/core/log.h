@@ -45,6 +45,9 @@ public:
     const std::vector<LogLine>& Lines() const { return lines; }
     bool Has(Severity severity, std::string_view part) const;
     int Count(Severity severity) const;
+    // As one text, a line each: a test that expects "" prints what it found instead.
+    std::string Text(Severity lowest = Severity::Info) const;
+    std::string Errors() const { return Text(Severity::Error); }
 
 private:
     friend void Write(Severity severity, std::string_view text);

@@ -49,7 +49,8 @@ void AntialiasedTarget::Begin(glm::ivec2 wanted, glm::vec4 clearColor)
     size = wanted;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(0, 0, size.x, size.y);
-    GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    // All of it: clearing a part takes longer.
+    GlClear({0, 0, capacity}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 void AntialiasedTarget::Smooth(GLuint to, glm::ivec4 viewport, glm::vec4 vignette)

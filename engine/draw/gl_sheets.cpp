@@ -7,6 +7,7 @@
 #include <utility>
 
 static constexpr int levels = 4; // mipmaps, the full size included
+static constexpr int spare = 4;  // layers: to make room for more, the whole atlas moves, and the picture stands still
 
 GlSheets::GlSheets()
 {
@@ -102,10 +103,10 @@ void GlSheets::UpdateGlyphs(const std::shared_ptr<GlyphPage>& page)
 
 void GlSheets::Update(const std::vector<std::shared_ptr<Sheet>>& pictures)
 {
-    static constexpr int spare = 4; // so few layers too many may stay
     const int wanted = int(pictures.size());
-    if (wanted > pictureLayers || wanted + spare < pictureLayers || int(glyphs.size()) > glyphLayers)
-        Resize(wanted, std::max(glyphLayers, int(glyphs.size())));
+    const bool fits = wanted <= pictureLayers && pictureLayers <= wanted + spare;
+    if (!fits || int(glyphs.size()) > glyphLayers)
+        Resize(fits ? pictureLayers : wanted + spare, std::max(glyphLayers, int(glyphs.size())));
     for (std::size_t i = 0; i < pictures.size(); i++)
     {
         UploadRows(*pictures[i], int(i));

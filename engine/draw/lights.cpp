@@ -2,6 +2,7 @@
 
 #include "engine/draw/opaque_color.h"
 #include "engine/draw/world_graphic.h"
+#include "engine/scene/palette.h"
 
 DESCRIBE(Atmosphere)
 {
@@ -42,7 +43,12 @@ Daylight Atmosphere::GetDaylight() const
 
 Fog Atmosphere::GetFog(glm::vec3 center) const
 {
-    return {.color = fogColor, .center = center, .start = fogStart, .end = fogEnd, .vignette = vignette};
+    return {.color = fogColor,
+            .center = center,
+            .start = fogStart,
+            .end = fogEnd,
+            .vignette = vignette,
+            .vignetteColor = Palette::Find("ink").value_or(glm::vec4(0))};
 }
 
 DESCRIBE(WetGround)

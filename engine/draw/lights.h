@@ -15,7 +15,7 @@ public:
     glm::vec3 fogColor{0.075f, 0.094f, 0.149f};
     float fogStart = 0; // from where the camera looks
     float fogEnd = 0;   // 0 is without
-    float vignette = 0;
+    float vignette = 0; // how much "ink" the corners of the picture take, 0 to 1
     float darkness = 0; // 0 is day, in the colours above; 1 is night
 
     void SetDarkness(float newDarkness) { darkness = newDarkness; }

@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <limits>
 #include <map>
+#include <span>
 
 // Triangles of a mirrored mesh are turned round, so that their outside stays outside.
 template <class Use>
@@ -24,7 +25,7 @@ void MeshBatch::Build(const WorldView& view)
     groundHeight = view.wetness.strength > 0 ? view.wetness.height : -std::numeric_limits<float>::infinity();
     Collect(view);
     if (view.daylight.shadowDistance > 0)
-        FitShadowMap(view.daylight);
+        FitShadowMap(view);
     else
         std::erase_if(items, [](Item& item) { return item.casts = false, !item.isSeen; });
 
@@ -123,22 +124,29 @@ void MeshBatch::AppendTransparent()
     }
 }
 
-static bool IsOutsideFrustum(const Bounds& bounds, const glm::mat4& viewProjection)
+static std::array<glm::vec3, 8> Corners(const Bounds& bounds)
 {
-    // Outside when all corners lie beyond the same side.
-    int beyond[6] = {};
+    std::array<glm::vec3, 8> corners;
     for (int i = 0; i < 8; i++)
+        corners[i] = {i & 1 ? bounds.high.x : bounds.low.x, i & 2 ? bounds.high.y : bounds.low.y,
+                      i & 4 ? bounds.high.z : bounds.low.z};
+    return corners;
+}
+
+// Whether all points, and so all between them, lie beyond the same side.
+static bool IsOutsideFrustum(std::span<const glm::vec3> points, const glm::mat4& viewProjection)
+{
+    std::size_t beyond[6] = {};
+    for (const glm::vec3& point : points)
     {
-        glm::vec3 corner(i & 1 ? bounds.high.x : bounds.low.x, i & 2 ? bounds.high.y : bounds.low.y,
-                         i & 4 ? bounds.high.z : bounds.low.z);
-        glm::vec4 at = viewProjection * glm::vec4(corner, 1);
+        glm::vec4 at = viewProjection * glm::vec4(point, 1);
         for (int axis = 0; axis < 3; axis++)
         {
             beyond[axis * 2] += at[axis] < -at.w;
             beyond[axis * 2 + 1] += at[axis] > at.w;
         }
     }
-    return std::find(beyond, beyond + 6, 8) != beyond + 6;
+    return std::find(beyond, beyond + 6, points.size()) != beyond + 6;
 }
 
 void MeshBatch::Collect(const WorldView& view)
@@ -155,7 +163,7 @@ void MeshBatch::Collect(const WorldView& view)
         if (!draw.mesh || draw.mesh->IsEmpty() || opacity <= 0)
             continue;
         Item item{.draw = &draw, .bounds = Bounds{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
-        item.isSeen = !IsOutsideFrustum(item.bounds, viewProjection);
+        item.isSeen = !IsOutsideFrustum(Corners(item.bounds), viewProjection);
         item.isTransparent = opacity < 0.999f;
         item.casts = draw.castsShadow && opacity > 0.5f;
         glm::vec3 middle = (item.bounds.low + item.bounds.high) * 0.5f;
@@ -191,11 +199,13 @@ void MeshBatch::Collect(const WorldView& view)
     corners = FrustumCorners(view.lens, seen.low.y, seen.high.y, view.daylight.shadowDistance);
 }
 
-// Lays the shadow map over the seen part of the world and throws out what can't cast a shadow into it. The map lies on
-// the ground along x and z, as streets and houses do: their shadows get straight edges. Its depth is the height.
-void MeshBatch::FitShadowMap(const Daylight& daylight)
+// Lays the shadow map over the seen part of the world and throws out what casts no shadow into the picture. The map
+// lies on the ground along x and z, as streets and houses do: their shadows get straight edges. Its depth is the
+// height.
+void MeshBatch::FitShadowMap(const WorldView& view)
 {
-    glm::vec3 down = daylight.direction / std::min(daylight.direction.y, -0.15f * glm::length(daylight.direction));
+    const glm::vec3& sun = view.daylight.direction;
+    glm::vec3 down = sun / std::min(sun.y, -0.15f * glm::length(sun));
     glm::mat4 toLight(1, 0, 0, 0, -down.x, -down.z, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1);
     Bounds region;
     for (const glm::vec3& corner : corners)
@@ -206,6 +216,20 @@ void MeshBatch::FitShadowMap(const Daylight& daylight)
     size = glm::exp2(glm::ceil(glm::log2(size + 0.01f) * 8.0f) / 8.0f) * (1 + 1 / 32.0f);
     glm::vec2 step = size / 32.0f;
     glm::vec2 low = glm::floor(glm::vec2(region.low) / step) * step;
+
+    // From a thing to the end of its shadow, on the lowest ground that is seen.
+    const glm::mat4 viewProjection = view.lens.ViewProjection();
+    auto isShadowSeen = [&](const Bounds& bounds)
+    {
+        std::array<glm::vec3, 16> way;
+        std::ranges::copy(Corners(bounds), way.begin());
+        for (int i = 0; i < 8; i++)
+        {
+            const float fall = std::max(way[i].y + region.high.z, 0.0f);
+            way[i + 8] = way[i] - glm::vec3(down.x, 1, down.z) * fall;
+        }
+        return !IsOutsideFrustum(way, viewProjection);
+    };
 
     float highest = region.low.z;
     std::erase_if(items,
@@ -219,6 +243,7 @@ void MeshBatch::FitShadowMap(const Daylight& daylight)
                                        bounds.low.z < region.high.z;
                           if (item.casts)
                               highest = std::min(highest, bounds.low.z);
+                          item.casts = item.casts && (item.isSeen || isShadowSeen(item.bounds));
                       }
                       return !item.isSeen && !item.casts;
                   });

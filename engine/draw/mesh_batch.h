@@ -60,7 +60,7 @@ private:
     };
 
     void Collect(const WorldView& view);
-    void FitShadowMap(const Daylight& daylight);
+    void FitShadowMap(const WorldView& view);
     std::uint32_t AppendVertices(const MeshDraw& draw);
     void AppendSolid(const Item& item);
     void AppendTransparent();

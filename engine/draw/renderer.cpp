@@ -66,8 +66,8 @@ Renderer::Device::Device(const Pictures& pictures) : pictures(pictures)
     glGenTextures(1, &shadowMap);
     glBindTexture(GL_TEXTURE_2D, shadowMap);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, shadowSize, shadowSize);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST); // the shader mixes several looks
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -127,7 +127,7 @@ void Renderer::Device::DrawShadows()
     glDisable(GL_CULL_FACE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.5f, 2);
+    glPolygonOffset(2.5f, 2);
     depthProgram.Use();
     glm::mat4 toClip(2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 2, 0, -1, -1, -1, 1);
     depthProgram.Set("viewProjection", toClip * meshBatch.worldToShadow);
@@ -331,7 +331,7 @@ void Renderer::Draw(const WorldView& view)
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
     d.antialiasedTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),
-                               {view.fog.color, view.fog.vignette});
+                               {view.fog.vignetteColor, view.fog.vignette});
     d.counts.drawCalls++;
 }
 

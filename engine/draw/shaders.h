@@ -167,8 +167,8 @@ void main()
     vec4 low = texelFetch(picture, ivec2(place.x, before.y), 0), high = texelFetch(picture, ivec2(place.x, after.y), 0);
     float step = min(abs(low.g - high.g), abs(left.g - right.g));
     result = mix(texelFetch(picture, place, 0), (left + right + low + high) * 0.25, clamp(step * 8.0, 0.0, 0.6));
-    float dark = clamp(length(at - 0.5) * 2.96 - 1.22, 0.0, 1.0) * vignette.a;
-    result.rgb = mix(result.rgb, vignette.rgb * result.a, dark);
+    float outside = clamp(length(at - 0.5) * 3.154 - 1.23, 0.0, 1.0); // 1 in the corners
+    result.rgb = mix(result.rgb, vignette.rgb * result.a, outside * (0.8 + 0.2 * outside) * vignette.a);
 }
 )";
 

@@ -47,8 +47,9 @@ struct Fog
     glm::vec3 color{0.075f, 0.094f, 0.149f};
     glm::vec3 center{0};
     float start = 0;
-    float end = 0; // 0 is without
-    float vignette = 0;
+    float end = 0;      // 0 is without
+    float vignette = 0; // how dark the corners are, 0 to 1
+    glm::vec3 vignetteColor{0};
 };
 
 // Gives back what glows above it, as wet streets do.

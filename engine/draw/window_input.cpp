@@ -2,7 +2,7 @@
 
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
-#include "engine/ui/input.h"
+#include "engine/ui/input_state.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 
@@ -86,7 +86,9 @@ static bool HandleInput(const WindowEvent& event)
 
 std::vector<WindowEvent> WindowInput::HandleEvents()
 {
+    const float height = Screen::Size().y;
     UpdateScreenSize();
+    InputState::Current().MoveFingersUp(Screen::Size().y - height);
     FeelMovement();
     if (acceptsText != Pointer::WantsText())
         window.SetTextInput(acceptsText = !acceptsText);

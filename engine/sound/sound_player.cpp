@@ -13,6 +13,7 @@
 
 #include <cmath>
 #include <limits>
+#include <random>
 
 static constexpr float orphanFade = 0.3f;    // for loops whose object is gone
 static constexpr double unloadInterval = 10; // seconds
@@ -35,7 +36,8 @@ SoundPlayer& SoundPlayer::Current()
     return PerLoop<SoundPlayer, Phase::Draw>();
 }
 
-SoundPlayer::SoundPlayer()
+// Each start begins with another piece.
+SoundPlayer::SoundPlayer() : random(int(std::random_device()()))
 {
     for (const std::string& file : Content::List("sounds", ".json"))
         RunGuarded("reading sounds", [&] { ReadItems(file); });

@@ -42,6 +42,6 @@ private:
     std::map<const SoundItem*, int> lastClips;
     std::set<std::string, std::less<>> unknownNames;
     double lastUnload = 0;
-    double away = 0;  // seconds
-    Random random{1}; // its own: what is heard must not change what the game draws
+    double away = 0; // seconds
+    Random random;   // its own: what is heard must not change what the game draws
 };

@@ -129,6 +129,14 @@ void InputState::Clear()
     pinchReach = pinchLeft = 0;
 }
 
+void InputState::MoveFingersUp(float pixels)
+{
+    for (Touch& touch : touches)
+        for (glm::vec2* place : {&touch.position, &touch.start})
+            place->y += pixels;
+    primary.position.y += pixels;
+}
+
 void InputState::Pinch(glm::vec2 middle, float steps)
 {
     if (pinchReach == 0)

@@ -77,17 +77,17 @@ void InputField::ReplaceSelection(std::u16string with)
     changed(Text());
 }
 
-// The next place for the caret: never within a character that takes two units.
-int InputField::NextCaretPlace(int from, int direction) const
+// The caret never stands within a character that takes two units: it goes on to the next place.
+int InputField::CaretPlace(int at, int direction) const
 {
-    int to = std::clamp(from + direction, 0, int(text.size()));
-    bool isInside = to > 0 && to < int(text.size()) && text[to] >= 0xDC00 && text[to] < 0xE000;
-    return isInside ? to + direction : to;
+    at = std::clamp(at, 0, int(text.size()));
+    const bool isInside = at > 0 && at < int(text.size()) && text[at] >= 0xDC00 && text[at] < 0xE000;
+    return isInside ? at + direction : at;
 }
 
 void InputField::MoveCaret(int to, bool selects)
 {
-    caret = std::clamp(to, 0, int(text.size()));
+    caret = CaretPlace(to, 1);
     if (!selects)
         anchor = caret;
     blinkStart = Time::Unscaled();
@@ -144,8 +144,9 @@ bool InputField::CopySelection() const
 
 bool InputField::OnKey(std::string_view key, Modifiers held)
 {
+    const int direction = key == "Left" || key == "Backspace" ? -1 : 1;
     if (key == "Left" || key == "Right")
-        MoveCaret(NextCaretPlace(caret, key == "Left" ? -1 : 1), held.shift);
+        MoveCaret(CaretPlace(caret + direction, direction), held.shift);
     else if (key == "Home" || key == "End")
         MoveCaret(key == "Home" ? 0 : int(text.size()), held.shift);
     else if (key == "A" && held.ctrl)
@@ -163,7 +164,7 @@ bool InputField::OnKey(std::string_view key, Modifiers held)
     else if (key == "Backspace" || key == "Delete")
     {
         if (caret == anchor)
-            anchor = NextCaretPlace(caret, key == "Backspace" ? -1 : 1);
+            anchor = CaretPlace(caret + direction, direction);
         ReplaceSelection(u"");
     }
     else if (key == "Return" || key == "Keypad Enter")

@@ -45,7 +45,7 @@ private:
     void ReplaceSelection(std::u16string with);
     bool CopySelection() const;
     void MoveCaret(int to, bool selects);
-    int NextCaretPlace(int from, int direction) const;
+    int CaretPlace(int at, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;
     void ShowText();
     void ShowCaret();

@@ -17,7 +17,8 @@ public:
     static InputState& Current();
 
     void Run();
-    void Clear(); // nothing is down any more, and nothing was pressed
+    void Clear();                     // nothing is down any more, and nothing was pressed
+    void MoveFingersUp(float pixels); // which drags nothing: the lower edge of the window has moved
 
     struct Event
     {

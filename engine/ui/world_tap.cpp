@@ -6,6 +6,11 @@
 #include <glm/geometric.hpp>
 #include <utility>
 
+float WorldTap::Trembling()
+{
+    return 5 * Screen::PixelsPerPoint();
+}
+
 void WorldTap::Update()
 {
     const std::vector<Touch>& touches = Input::Touches();
@@ -15,8 +20,7 @@ void WorldTap::Update()
     begun = isAlone && finger.phase == TouchPhase::Began && !Pointer::IsOverUi(finger.finger);
     if (begun)
         start = finger.position;
-    const float trembling = 5 * Screen::PixelsPerPoint();
-    if (!isAlone || (start && glm::distance(*start, finger.position) > trembling))
+    if (!isAlone || (start && glm::distance(*start, finger.position) > Trembling()))
         Forget();
     const bool wasDown = std::exchange(isDown, isAlone && finger.phase != TouchPhase::Ended);
     ended = wasDown && !isDown;

@@ -8,6 +8,8 @@
 class WorldTap
 {
 public:
+    static float Trembling(); // so many pixels a finger may move that drags nothing
+
     void Update();                // once a frame
     void Forget() { start = {}; } // the finger that is down taps nothing any more
 

@@ -20,6 +20,7 @@
 #include "game/state/table_check.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/popup_queue_sources.h"
 
 static const TableEnum placements("PlacementId", EnumTableOf(PlacementId()));
 
@@ -39,8 +40,13 @@ Task<> AdService::InitFinal()
 {
     Log::Info("Setting up ad services");
     AdManager::Instance()->SetupAdServices({New<CommercialAdapter>()});
-    // Nobody is paid for what another player has watched.
-    EventManager::Listen<UserLoggingOutEvent>({this, [this] { request.reset(); }});
+    // Nobody is paid for what another player has watched, nor goes on where he would have gone.
+    auto onBootBackToLogin = [this]
+    {
+        request.reset();
+        whenInterstitialIsOver = {};
+    };
+    EventManager::Listen<BootBackToLoginEvent>({this, onBootBackToLogin});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &AdService::CheckOfferWall});
     Active = this;
     co_return;
@@ -122,7 +128,7 @@ void AdService::ShowRewardedVideo(const std::string& adName, PlacementId placeme
     if (isAnotherOn || HasRewardedVideoLimitBeenReached(placement) || !IsRewardedVideoReady())
         return Log::Info(Format("There is no commercial for {0} now", adName));
     request = {adName, placement, std::move(giveReward), std::move(present)};
-    Run(Watch());
+    Service::Get<DunmarrowUIPanelService>().Run(Watch());
 }
 
 // Who is asked at all
@@ -150,7 +156,8 @@ bool AdService::IsNoAdsOfferDue() const
 {
     const UserCoreData& save = SaveGameService::SaveData();
     const auto last = save.PopupLastShownTimes.find(ToText(UIPanelIds::Offer_NoAds));
-    return HasToWatch() && MayBeAskedToBuy(save) &&
+    return HasToWatch() && MayBeAskedToBuy(save) && IStarterPacks::Active &&
+           IStarterPacks::Active->CanPayFor("no_commercials") &&
            (last == save.PopupLastShownTimes.end() || !Service::Get<TimeService>().IsToday({last->second}));
 }
 

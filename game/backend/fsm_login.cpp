@@ -21,6 +21,7 @@ public:
     static void ConstructFrameworkFSM(StateMachineConstructor& fsm);
 
 private:
+    static void EndAllPanels();
     static void State_Login_OnEnter(StateMachine& machine, const AnyValue& payload);
     static Task<> State_LoggingIn_OnEnter();
     static void State_LoginResult_OnEnter(StateMachine& machine, const AnyValue& payload);
@@ -50,9 +51,18 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
     fsm.AddTransitionOnEvent<GameStartupCompleteEvent>("Loading", "Login", {.name = "Game Loaded (Login)"});
     fsm.AddTransition("Login", "CityOverview",
                       {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
-    auto closeAllPanels = [] { Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading); };
     for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
-        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = closeAllPanels});
+        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = &EndAllPanels});
+}
+
+// Those that are open, and those that would have followed
+void FSM_Login::EndAllPanels()
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.StopTasks();
+    for (const UIPanel* panel : panels.GetPanels<UIPanel>())
+        panels.RemovePanelFromPopupQueue(panel->PanelId());
+    panels.ShowOnly(UIPanelIds::Loading);
 }
 
 void FSM_Login::State_Login_OnEnter(StateMachine&, const AnyValue&)

@@ -26,13 +26,29 @@ Task<> User::Receive(OrderedMap<std::string, std::string> copies)
     remoteCopiesAreRead = true;
 }
 
+// A game that lies open elsewhere may have uploaded once more, but nothing that he did there.
+Task<bool> User::HasAllOf(const OrderedMap<std::string, std::string>& copies)
+{
+    const auto own = copies.find(uploadName);
+    if (own == copies.end())
+        co_return false;
+    if (!lastUpload.empty() && own->second == lastUpload)
+        co_return true;
+    for (const auto& [_, copy] : copies)
+    {
+        const bool isKnown = co_await ISavedGame::Active->HasAllOf(copy);
+        if (!isKnown)
+            co_return false;
+    }
+    co_return true;
+}
+
 // In the middle of the game. Whoever plays another save from now on has to begin with it.
 Task<> User::CatchUp()
 {
     OrderedMap<std::string, std::string> copies =
         co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
-    const auto copy = copies.find(uploadName);
-    remoteCopiesAreRead = !lastUpload.empty() && copy != copies.end() && copy->second == lastUpload;
+    remoteCopiesAreRead = co_await HasAllOf(copies);
     if (remoteCopiesAreRead)
         co_return; // nobody else was there
     const int played = ISavedGame::Active->Number();

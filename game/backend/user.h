@@ -43,6 +43,7 @@ public:
 private:
     Task<> Receive(OrderedMap<std::string, std::string> copies);
     Task<> CatchUp();
+    Task<bool> HasAllOf(const OrderedMap<std::string, std::string>& copies); // which outlive the task
     Task<bool> Upload(std::string coreData, bool canWait);
     Task<bool> MayReplaceCopy(); // of another game
 

@@ -5,6 +5,7 @@
 #include "game/city/building_effects.h"
 #include "game/city/city_events.h"
 #include "game/city/city_missions.h"
+#include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/family/people/capo_service.h"
@@ -35,6 +36,12 @@ DESCRIBE(CityBuilding_GunSmith)
 {
     c.Extends<CityBuilding>();
     c.Namespace("Dunmarrow.City");
+}
+
+void CityBuilding_GunSmith::UI_SelectBuilding()
+{
+    if (!CitySceneState::IsCityTransitionInProgress)
+        CityOverviewService::CityScene()->SelectBuilding(*this);
 }
 
 void CityBuilding_GunSmith::OnSelected()

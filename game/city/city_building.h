@@ -35,6 +35,7 @@ class CityBuilding_GunSmith : public CityBuilding
 public:
     static void Describe(Class<CityBuilding_GunSmith>& c);
 
+    void UI_SelectBuilding(); // a tap on his sign
     void OnSelected() override;
 };
 

@@ -12,6 +12,7 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_gunsmith.h"
 #include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/city/panels/ui_patrol_car.h"
@@ -46,6 +47,8 @@ void CityOverviewScene::Init(const CitySettings& city, bool isNew)
         if (!row)
             throw GameException(Format("{0} is in no table of this city", building->GetObject().name));
         building->Init(*row);
+        if (auto* gunSmith = dynamic_cast<CityBuilding_GunSmith*>(building.Get()))
+            Instantiate("city/gunsmith_sign", widgets.Get()).Need<UI_GunSmithSign>().Init(*gunSmith);
         auto* block = dynamic_cast<CityBuilding_Block*>(building.Get());
         if (!block)
             continue;
@@ -100,6 +103,7 @@ void CityOverviewScene::UpdateScene(double seconds)
             building->RunOfflineCalculations(seconds);
         else
             building->PassTime(seconds);
+    WatchNextOffer();
 }
 
 void CityOverviewScene::OnLateUpdate()
@@ -124,8 +128,9 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 
 void CityOverviewScene::ShowNextOffer(const CityBuilding* won)
 {
+    offered = GetNextBuilding();
     std::vector<const SceneObject*> houses;
-    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(GetNextBuilding())})
+    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(offered.Get())})
         if (building)
             houses.push_back(&building->GetObject());
     if (!houses.empty())
@@ -163,8 +168,8 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
         cityCamera->SetFocus(block->GetObject(), {.zoom = 45});
     co_await Delay(1);
     block->ShowVictory();
-    const std::string name = LocManager::GetTextViaLocHashID(block->Metadata().NameLocId);
-    EventManager::FireGuarded(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
+    EventManager::FireGuarded(
+        TextNotificationData{.locId = "City_BlockWon", .SubString = block->Metadata().NameLocId, .Duration = 5}, this);
     co_await Delay(2.5);
     co_await WaitUntil(isUntouched);
     if (!selectedBuilding)

@@ -78,6 +78,7 @@ private:
     static void ScatterPaper(const RoadGrid& roads, float share);
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);
+    void WatchNextOffer();
     void CheckForSelection();
     void TellWhatComesFirst();
     CityBuilding* RaycastForBuilding(const Touch& touch) const;
@@ -99,6 +100,8 @@ private:
     Ref<SceneObject> widgets; // their canvas
     Ref<CameraController> cityCamera;
     Ref<CityBuilding> selectedBuilding;
+    Ref<CityBuilding_Block> offered; // that he was shown when he could have it
+    bool wasBusy = false;            // with a window
     WorldTap tap;
     int framesSeen = 0;
 };

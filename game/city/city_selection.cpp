@@ -10,8 +10,8 @@
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/hud.h"
-#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
@@ -21,6 +21,29 @@ static bool CanBuy(const CityBuilding_Block* building)
     return building && !building->IsRivalOwned() &&
            CurrencyService::CanAfford(CurrencyTypes::Soft,
                                       Service::Get<CityOverviewService>().GetUnlockCost(building->Metadata()));
+}
+
+// Whoever hasn't fought yet doesn't know that a rival's house can be his.
+static bool IsFirstFight(const CityBuilding_Block* building)
+{
+    return building && building->IsRivalOwned() && SaveGameService::SaveData().shootoutWinsTotal == 0;
+}
+
+// The next business comes into sight when he can have it, unless he has dragged the city somewhere else.
+void CityOverviewScene::WatchNextOffer()
+{
+    if (CitySceneState::IsCityTransitionInProgress || cityCamera->HasFocus() || Doorman::IsAnythingOpen())
+    {
+        wasBusy = true;
+        return;
+    }
+    const bool hasClosedWindow = std::exchange(wasBusy, false);
+    CityBuilding_Block* next = GetNextBuilding();
+    const bool canHave = next && next->IsInteractable() && (next->IsRivalOwned() || CanBuy(next));
+    const bool isNew = canHave && offered != next;
+    offered = canHave ? next : nullptr;
+    if ((isNew && !cityCamera->WasDragged()) || (hasClosedWindow && IsFirstFight(next)))
+        ShowNextOffer();
 }
 
 void CityOverviewScene::CheckForSelection()
@@ -71,11 +94,10 @@ void CityOverviewScene::TellWhatComesFirst()
     const CityBuilding_Block* next = GetNextBuilding();
     if (!next)
         return;
-    EventManager::FireGuarded(
-        TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
-                             .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
-                             .Duration = 3},
-        this);
+    EventManager::FireGuarded(TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
+                                                   .SubString = next->Metadata().NameLocId,
+                                                   .Duration = 3},
+                              this);
     EventManager::FireGuarded(Au_SetLockedBuildingSelected{}, this);
 }
 
@@ -87,7 +109,7 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
         EventManager::FireGuarded(Au_BuildingUnSelected{}, this);
     std::exchange(selectedBuilding, nullptr)->OnUnselected();
     cityCamera->ClearFocus();
-    if (CanBuy(GetNextBuilding())) // that must not be hidden below a counter
+    if (CanBuy(GetNextBuilding()) || IsFirstFight(GetNextBuilding())) // that must not be hidden below a counter
         ShowNextOffer();
     EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");

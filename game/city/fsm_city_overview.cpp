@@ -70,7 +70,7 @@ void FSM_CityOverview::AddTransitions()
     city->AddGlobalTransition("CleanUpCity").AddGlobalTransition("Overview");
     for (const char* screen : {"Settings", "SelectBuilding", "SelectPolitician", "SelectGunSmith", "PreShootout"})
         city->AddTransition("Overview", screen);
-    for (const char* next : {"SelectBuilding", "SelectPolitician", "PreShootout"})
+    for (const char* next : {"SelectBuilding", "SelectPolitician", "SelectGunSmith", "PreShootout"})
         city->AddTransition("SelectBuilding", next);
     // Markers, widgets and houses can be tapped while one of these two speaks.
     for (const char* speaker : {"SelectPolitician", "SelectGunSmith"})
@@ -149,7 +149,7 @@ void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
     if (IsNext(*city, "SelectBuilding"))
         return;
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_BuildingSelect);
-    if (!IsNext(*city, "PreShootout"))
+    if (!IsNext(*city, "PreShootout") && !IsNext(*city, "SelectGunSmith"))
         Service::Get<CityOverviewService>().ClearCameraFocus();
 }
 

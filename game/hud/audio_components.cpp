@@ -38,8 +38,7 @@ DESCRIBE(UI_VolumeSlider)
 
 void Au_PlayWhileAlive::OnEnable()
 {
-    hasSilenced = !insteadOf.empty() && Sound::IsPlaying(insteadOf);
-    if (hasSilenced)
+    if (!insteadOf.empty() && Sound::IsPlaying(insteadOf))
         Sound::Stop(insteadOf, float(fadeTime));
     Sound::Play(itemString);
 }
@@ -47,8 +46,6 @@ void Au_PlayWhileAlive::OnEnable()
 void Au_PlayWhileAlive::OnDisable()
 {
     Sound::Stop(itemString, float(fadeTime));
-    if (hasSilenced && !Sound::IsPlaying(insteadOf))
-        Sound::Play(insteadOf);
 }
 
 // Particles may outlive their effect: it is still the same time that it plays.

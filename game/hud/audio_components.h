@@ -7,8 +7,8 @@ enum class VolumeSoundTypes : std::int32_t;
 class Playback;
 class Slider;
 
-// Plays a sound for as long as its object is there to be seen. Music may take the place of other music, which comes
-// back afterwards.
+// Plays a sound for as long as its object is there to be seen. Music may take the place of other music; what plays
+// afterwards, the next place says.
 //     "Au_PlayWhileAlive": { "itemString": "Music_Mansion", "insteadOf": "Music_City" }
 class Au_PlayWhileAlive : public Component
 {
@@ -23,7 +23,6 @@ private:
     std::string itemString;
     std::string insteadOf;
     int fadeTime = 2; // seconds
-    bool hasSilenced = false;
 };
 
 // Lets a particle effect be heard, once each time that it plays; what flies first and bursts then is heard twice.

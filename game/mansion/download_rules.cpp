@@ -17,7 +17,7 @@ static std::set<std::string> PicturesOf(int index, const CitySettings& city)
         pictures.insert({building.BuildingTypeIconAddress, building.BuildingCategoryIconAddress});
     for (const MissionRef& mission : MissionTables::Read(index, city).missions)
         pictures.insert(mission->IconAddress);
-    if (const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId))
+    if (const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId))
         pictures.insert(boss->iconAddress);
     pictures.erase("");
     return pictures;
@@ -49,7 +49,7 @@ public:
     std::vector<std::string> GetRequiredAssetResourceLocations() override
     {
         std::vector<std::string> addresses;
-        for (const CharacterData* rival :
+        for (const CharacterRef& rival :
              Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Rival))
             addresses.push_back(rival->address);
         return addresses;

@@ -18,8 +18,8 @@ std::string Rate(double anHour)
     return anHour < 9.995 ? ToText(anHour, "0.##") : UvUtils::AbbreviatedString(anHour);
 }
 
-std::string Duration(double minutes)
+LocSubstring Duration(double minutes)
 {
-    return DurationText(minutes > 1 ? std::ceil(minutes - 0.001) * 60 : std::floor(minutes * 60)).SubString();
+    return DurationText(minutes > 1 ? std::ceil(minutes - 0.001) * 60 : std::floor(minutes * 60));
 }
 } // namespace MansionText

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "game/backend/server_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
@@ -14,6 +15,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
 #include "game/state/openings.h"
+#include "game/state/remote_settings_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -28,7 +30,15 @@ DESCRIBE(OperationService)
 void OperationService::InitEssentials()
 {
     settings = SettingsAssets::Get<MansionOperationSettings>();
-    EventManager::Listen<UserLoggedInEvent>({this, &OperationService::OnUserLoggedIn});
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { FitRecords(); }});
+    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    {
+        if (!arrived.Name("mansionoperationsettings") || !ServerService::UserLoggedIn())
+            return;
+        FitRecords();
+        EventManager::FireGuarded("OperationsChanged", this);
+    };
+    EventManager::Listen<RemoteTablesEvent>({this, onRemoteTables});
 }
 
 // The save
@@ -43,26 +53,44 @@ MansionOperationQuestProgress& OperationService::Progress(int operation)
     return *Record(operation).activeQuest();
 }
 
-static void FitTo(std::optional<std::vector<MansionOperationQuestProgress>>& quests, size_t count)
+template <class Condition>
+static void FitTo(std::optional<std::vector<MansionOperationQuestProgress>>& quests, size_t count, Condition isKept)
 {
     if (!quests)
         quests.emplace();
-    quests->resize(count);
+    while (quests->size() > count && !isKept(quests->back()))
+        quests->pop_back();
+    quests->resize(std::max(quests->size(), count));
 }
 
-// A later version may have more operations and quests than the save knows.
-void OperationService::OnUserLoggedIn()
+// The tables may have more operations and quests than the save knows. They may also have lost some, which can come
+// back: what was done stays noted, and who is out stays out.
+void OperationService::FitRecords()
 {
-    SaveGameService::SaveData().mansionOperationProgress.resize(Operations().size());
+    auto& records = SaveGameService::SaveData().mansionOperationProgress;
+    records.resize(std::max(records.size(), Operations().size()));
     bool isNew = false;
     for (int i = 0; i < int(Operations().size()); ++i)
-    {
-        FitTo(Record(i).mainQuests, Operations()[size_t(i)].MainQuestData.size());
-        FitTo(Record(i).repeatingQuests, Operations()[size_t(i)].RepeatingQuestData.size());
-        isNew |= DrawWhatRepeats(i);
-    }
+        isNew |= FitRecord(i);
     if (isNew)
         SaveGameService::SaveGame();
+}
+
+bool OperationService::FitRecord(int operation)
+{
+    auto isOut = [](const MansionOperationQuestProgress& quest) { return quest.questEndTime_Ticks > 0; };
+    auto isOutOrDone = [&](const MansionOperationQuestProgress& quest) { return quest.questClaimed || isOut(quest); };
+    const MansionOperation& data = Operations()[size_t(operation)];
+    FitTo(Record(operation).mainQuests, data.MainQuestData.size(), isOutOrDone);
+    FitTo(Record(operation).repeatingQuests, data.RepeatingQuestData.size(), isOut);
+    return DrawWhatRepeats(operation);
+}
+
+// Whoever is out on what the tables have lost is paid like for the last one that they know.
+template <class T>
+static const T& AtOrLast(const std::vector<T>& list, int index)
+{
+    return list.at(std::min(size_t(index), list.size() - 1));
 }
 
 // An entry of a list by weight. Cards of a rarity that nobody needs any more are left out, as long as there are others.
@@ -108,9 +136,7 @@ bool OperationService::DrawWhatRepeats(int operation)
     };
     record.activeQuest(); // chooses the quest
     draw(record.repeatingRewardIndex, [&] { return SharedRandom().Int(0, int(tables.size())); });
-    if (record.repeatingRewardIndex >= int(tables.size())) // there were more of them once
-        record.repeatingRewardIndex = 0;
-    const OperationRepeatingRewards& table = tables[size_t(record.repeatingRewardIndex)];
+    const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);
     draw(record.repeatingRewardIndex_CapoCard, [&] { return DrawCards<CharacterData>(table.capoCards); });
     draw(record.repeatingRewardIndex_WeaponCard, [&] { return DrawCards<WeaponData>(table.weaponCards); });
     draw(record.repeatingRewardIndex_PerkCard, [&] { return DrawCards<PerkData>(table.perkCards); });
@@ -154,23 +180,34 @@ static int CountClaimed(const MansionOperationData& record)
 
 int OperationService::GetQuestNumber(int operation) const
 {
-    return IsRepeating(operation) ? CountClaimed(Record(operation)) : CountClaimed(Record(operation)) + 1;
+    const int number = CountClaimed(Record(operation)) + (IsRepeating(operation) ? 0 : 1);
+    return std::min(number, int(Operations().at(size_t(operation)).MainQuestData.size()));
+}
+
+OperationService::Place OperationService::FindQuest(int operation) const
+{
+    const MansionOperation& data = Operations().at(size_t(operation));
+    const MansionOperationData& record = Record(operation);
+    return IsRepeating(operation) ? Place{data.RepeatingQuestData, record.repeatingQuestIndex}
+                                  : Place{data.MainQuestData, CountClaimed(record)};
 }
 
 const MansionOperationQuest& OperationService::GetQuest(int operation) const
 {
-    const MansionOperation& data = Operations().at(size_t(operation));
-    const MansionOperationData& record = Record(operation);
-    return IsRepeating(operation) ? data.RepeatingQuestData.at(size_t(record.repeatingQuestIndex))
-                                  : data.MainQuestData.at(size_t(CountClaimed(record)));
+    const Place place = FindQuest(operation);
+    return AtOrLast(place.quests, place.index);
 }
 
 BundleRevealData OperationService::GetRepeatingReward(int operation) const
 {
     const MansionOperationData& record = Record(operation);
-    const auto& table = Operations()[size_t(operation)].RepeatingRewardData.at(size_t(record.repeatingRewardIndex));
-    auto drawn = [](const auto& list, int index)
+    const std::vector<OperationRepeatingRewards>& tables = Operations()[size_t(operation)].RepeatingRewardData;
+    const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);
+    const bool isLost = record.repeatingRewardIndex >= int(tables.size());
+    auto drawn = [isLost](const auto& list, int index)
     {
+        if (isLost)
+            index = std::min(index, int(list.size()) - 1);
         std::vector<std::decay_t<decltype(list.front().reward)>> entry;
         if (index >= 0 && index < int(list.size()))
             entry.push_back(list[size_t(index)].reward);
@@ -247,11 +284,11 @@ std::vector<RewardObject> OperationService::Claim(int operation)
               &MansionOperationData::repeatingRewardIndex_PerkCard,
               &MansionOperationData::repeatingRewardIndex_CapoToken})
             record.*index = -1;
-        DrawWhatRepeats(operation);
+        FitRecord(operation);
     }
 
     const std::vector<RewardObject> paid = Service::Get<RewardService>().Pay(reward, {.name = "Operation"});
-    if (newRoomLevel > 0)
+    if (newRoomLevel > UvUtils::GetOrDefault(SaveGameService::SaveData().mansionRooms, MansionRoomType::WarRoom).level)
         Service::Get<MansionService>().CompleteUpgrade(
             *Service::Get<MansionService>().FindRoomById(MansionRoomType::WarRoom), newRoomLevel);
     EventManager::FireGuarded(report, this);
@@ -284,7 +321,8 @@ void OperationService::QueryOperationProgress()
         // A clock that was ahead may have been set back: nobody stays out for longer than his quest takes.
         const TimeSpan whole = TimeSpan::FromMinutes(GetQuest(i).QuestDuration);
         std::int64_t& end = Progress(i).questEndTime_Ticks;
-        end = std::min(end, (Service::Get<TimeService>().TimeUTC() + whole).ticks);
+        if (const Place place = FindQuest(i); place.index < int(place.quests.size())) // else nobody knows how long
+            end = std::min(end, (Service::Get<TimeService>().TimeUTC() + whole).ticks);
         if (GetState(i) != OperationState::Completed || Progress(i).completeFlagged)
             continue;
         Progress(i).completeFlagged = true;

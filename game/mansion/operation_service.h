@@ -71,9 +71,17 @@ public:
     void InitFinal() override {}
 
 private:
+    struct Place // in its list. Behind the end, when the tables have lost it
+    {
+        const std::vector<MansionOperationQuest>& quests;
+        int index;
+    };
+    Place FindQuest(int operation) const;
+
     static MansionOperationData& Record(int operation);
     static MansionOperationQuestProgress& Progress(int operation);
-    void OnUserLoggedIn();
+    void FitRecords();                   // to the tables
+    bool FitRecord(int operation);       // false when nothing new was drawn
     bool DrawWhatRepeats(int operation); // false when all of it was drawn before
     BundleRevealData GetRepeatingReward(int operation) const;
     OperationEvent Report(int operation, OperationEvent::Action action) const;

@@ -31,8 +31,12 @@ static bool IsSentOn(const MansionOperationQuestProgress& quest, const ICardDeta
 static bool IsOut(const ICardDetails& card)
 {
     const DateTime now = Service::Get<TimeService>().TimeUTC();
-    return std::ranges::any_of(SaveGameService::SaveData().mansionOperationProgress, [&](MansionOperationData& record)
-                               { return record.isQuestActive(now) && IsSentOn(*record.activeQuest(), card); });
+    auto isOutOnIt = [&](MansionOperationData& record) // also when the tables have lost it
+    {
+        return record.isQuestActive(now) && !record.activeQuest()->questCompleted(now) &&
+               IsSentOn(*record.activeQuest(), card);
+    };
+    return std::ranges::any_of(SaveGameService::SaveData().mansionOperationProgress, isOutOnIt);
 }
 
 std::vector<OperationCandidate> OperationService::GetCandidates(const OperationRequirement& place) const

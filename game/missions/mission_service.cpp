@@ -11,7 +11,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
-#include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
 #include "game/records/game_events.h"
 #include "game/shootout/settled_fight.h"
@@ -76,25 +75,21 @@ void MissionService::LoadCityMissions()
     city = MissionTables::Read(cityIndex, Service::Get<CityOverviewService>().CurrentCitySettings());
     cards.assign(size_t(city.maxConcurrent), {});
 
-    // What the tables don't know may come back, if they have a mistake. Two on one card: the second goes back to the
-    // list.
-    auto isKnown = [&](const std::string& id)
-    { return UvUtils::Exists(city.missions, [&](const auto& m) { return m->Id == id; }); };
+    // What the tables don't know may come back: it stays noted, whether it runs or is done. Two on one card: the second
+    // goes back to the list.
     std::erase_if(Records().activeMissions,
                   [&](const CityData::ActiveMission& record)
                   {
                       auto* mission =
                           UvUtils::Find(city.missions, [&](const auto& m) { return m->Id == record.missionId; });
                       if (!mission)
-                          return city.isComplete;
+                          return false;
                       Card& card = cards.at(size_t((*mission)->Pool));
                       if (card.mission)
                           return true;
                       card.mission = *mission;
                       return false;
                   });
-    if (city.isComplete)
-        std::erase_if(Records().completeMissions, [&](const std::string& id) { return !isKnown(id); });
     for (Card& card : cards)
         if (card.mission)
             card.shown = GetProgress(*card.mission).current;
@@ -151,10 +146,7 @@ void MissionService::Watch(Card& card)
         return;
     EventManager::FireGuarded(Missions::Events::Complete{mission}, this);
     if (!mission->EventID_OnComplete.empty())
-    {
         EventManager::FireGuarded(mission->EventID_OnComplete, this);
-        EventManager::FireGuarded(Au_MissionPanelComplete{}, this);
-    }
     EventManager::FireGuarded("OnMissionComplete", this);
 }
 
@@ -288,9 +280,14 @@ Mission::Progress MissionService::GetProgress(const Mission& mission) const
     return progress;
 }
 
+// While a row of the table is left out for a mistake, nobody knows which of them count.
 int MissionService::CompleteMissionCount() const
 {
-    return cityIndex < 0 ? 0 : int(Records().completeMissions.size());
+    if (cityIndex < 0)
+        return 0;
+    const std::set<std::string>& done = Records().completeMissions;
+    auto isDone = [&](const MissionRef& mission) { return done.contains(mission->Id); };
+    return city.isComplete ? int(std::ranges::count_if(city.missions, isDone)) : int(done.size());
 }
 
 MissionService::Tally MissionService::GetTally() const

@@ -34,7 +34,7 @@ public:
     bool ClaimMission(const Mission& mission, std::optional<glm::vec2> from = {});
 
     // The whole city
-    int CompleteMissionCount() const;
+    int CompleteMissionCount() const; // of those that the tables know
     int TotalMissions() const { return int(city.missions.size()); }
     // What counters show: those that are done of those that open the way to the next city. In the last one all count.
     struct Tally

@@ -7,16 +7,15 @@
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/shootout_service.h"
-#include "game/ui/texts/loc_manager.h"
 
 void NarrativeCharacter::Describe(Class<NarrativeCharacter>& c)
 {
     FIELDS(characterId, characterName, characterNameOverride, portraitAddress, type, side);
 }
 
-std::string NarrativeCharacter::CharacterName() const
+LocSubstring NarrativeCharacter::CharacterName() const
 {
-    return characterNameOverride.empty() ? LocManager::GetTextViaLocHashID(characterName) : characterNameOverride;
+    return characterNameOverride.empty() ? LocSubstring(characterName) : LocSubstring(characterNameOverride);
 }
 
 DESCRIBE(NarrativeActorDatabase)
@@ -65,10 +64,9 @@ std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() cons
 std::optional<NarrativeCharacter> NarrativeActorDatabase::RivalCharacter() const
 {
     const CitySettings& city = Service::Get<CityOverviewService>().CurrentCitySettings();
-    const CharacterData* boss =
+    const CharacterRef boss =
         city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;
-    return boss ? std::optional(NarrativeCharacter{{boss->id, boss->CharacterName(), boss->iconAddress}})
-                : std::nullopt;
+    return boss ? std::optional(NarrativeCharacter{boss->ForNarrative()}) : std::nullopt;
 }
 
 void NarrativeEnvironment::Describe(Class<NarrativeEnvironment>& c)

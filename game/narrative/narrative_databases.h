@@ -4,7 +4,7 @@
 #include "engine/scene/settings_assets.h"
 #include "game/narrative/narrative_actors.h"
 #include "game/records/capo.h"
-#include "game/records/loc_id.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <optional>
 
@@ -33,9 +33,8 @@ struct NarrativeCharacter : DunmarrowCharacterData
 {
     static void Describe(Class<NarrativeCharacter>& c);
 
-    std::string CharacterName() const; // in the current language
+    LocSubstring CharacterName() const;
 
-    LocID characterName; // unless characterNameOverride says it in all languages
     NarrativeCharacterType type = NarrativeCharacterType::Default;
     ActorStandingPositions side = ActorStandingPositions::RightSide; // from which he comes in
 };

@@ -18,10 +18,10 @@ DESCRIBE(NarrativeCharacterNameBox)
     FIELDS(text);
 }
 
-void NarrativeCharacterNameBox::ShowName(const std::string& name)
+void NarrativeCharacterNameBox::ShowName(LocSubstring name)
 {
     GetObject().SetActive(true);
-    text->SetTextDirectly(name);
+    text->Set(std::move(name));
 }
 
 void NarrativeCharacterNameBox::Hide()
@@ -40,7 +40,7 @@ void NarrativeCharacterNameBox::ShowNameOf(const DialogueNode& line)
         auto speaker = actors->GetCharacterData(line.speaker.IdIn(*actors));
         if (!speaker)
             speaker = actors->PlayerCharacter();
-        return ShowName(speaker ? speaker->CharacterName() : "???");
+        return ShowName(speaker ? speaker->CharacterName() : LocSubstring("???"));
     }
     case SpeakingActorType::Unknown:
         return ShowName("???");

@@ -7,6 +7,7 @@
 
 class AnyValue;
 class DialogueNode;
+class LocSubstring;
 class UILocLabelBase;
 class UILocLabelTextMesh;
 struct NarrativeContinueEvent;
@@ -18,7 +19,7 @@ class NarrativeCharacterNameBox : public Component
 public:
     static void Describe(Class<NarrativeCharacterNameBox>& c);
 
-    void ShowName(const std::string& name);
+    void ShowName(LocSubstring name);
     void ShowNameOf(const DialogueNode& line);
     void Hide();
 

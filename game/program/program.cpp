@@ -68,7 +68,8 @@ static void KeepRootOut()
 
 Program::Program(const ProgramOptions& options) : options(options)
 {
-    mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);   // the memory of large pictures goes back to the system with them
+    mallopt(M_TRIM_THRESHOLD, 256 << 20); // the rest stays: each frame needs it again
     const bool isPerson = options.bot.profile.empty();
     if (options.tools)
         tools.emplace(options.dataFolder);
@@ -101,7 +102,7 @@ Program::Program(const ProgramOptions& options) : options(options)
             Reports::Open(build);
     }
     Preferences::Reload();
-    if (isPerson && tools && !isRefused)
+    if (isPerson && !isRefused)
         SaveText::TakeOverFromBalanceBot();
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });

@@ -26,6 +26,7 @@ struct DunmarrowCharacterData
     std::string characterId;
     std::string characterNameOverride;
     std::string portraitAddress;
+    LocID characterName; // unless characterNameOverride says it in all languages
 };
 
 // One crew leader: hired, waiting to be hired, or made for one fight. Times are ticks of the game's clock. What he can

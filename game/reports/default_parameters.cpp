@@ -101,7 +101,7 @@ static void AddCity(ParameterWriter& to, UserCoreData& core, const OrderedMap<Ra
     to.AddByCase({"briefcaseCommonOpened", "briefcaseSilverOpened", "briefcaseGoldOpened", "briefcaseDiamondOpened"},
                  city.briefcasesOpened);
     to.Add("buildingTotal", city.PurchasedBuildingsCount());
-    to.Add("missionCount", int(city.completeMissions.size()));
+    to.Add("missionCount", Service::Get<MissionService>().CompleteMissionCount());
     to.Add("missionTotal", Service::Get<MissionService>().TotalMissions());
     to.AddByRarity({"caposCommonCount", "caposRareCount", "caposEpicCount", "caposLegendaryCount"}, city.hiredCapos);
     to.AddByRarity(

@@ -134,5 +134,6 @@ void FightReports::OnStatus(const AnyValue&, const ShootoutStatusEvent& event)
 
 void FightReports::OnPerkUsed(const AnyValue&, const OnPerkActivated& event)
 {
-    perksUsed += (perksUsed.empty() ? "" : ",") + ToText(event.Perk);
+    if (event.OwnerActor && event.OwnerActor->IsOnTeam(ShootoutTeam::PlayersTeam))
+        perksUsed += (perksUsed.empty() ? "" : ",") + ToText(event.Perk);
 }

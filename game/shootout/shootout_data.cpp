@@ -103,7 +103,7 @@ static void ReadBoss(PreGeneratedCapoData& rival, bool& isWhole)
 {
     static const std::string table = "Capo_Boss_List";
     rival.IsBoss = true;
-    const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(rival.characterDataId);
+    const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(rival.characterDataId);
     auto data = CSVLoader::TryGetCSV(table);
     auto index = boss && data ? data->TryGetRowIndex(boss->characterName) : std::nullopt;
     if (!index)
@@ -303,7 +303,7 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
     info.ShootoutRooms = fight.rooms;
     info.RivalCapos = ShootoutRivalData(fight);
     if (city.HasBossData())
-        info.RivalCapos.SetBoss(Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId));
+        info.RivalCapos.SetBoss(Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId).get());
     return info;
 }
 

@@ -39,7 +39,7 @@ void ShootoutScene::UpdateScene()
         return;
     CheckForEnemiesDead(); // also when the game was stopped right after the last shot
     CheckForPlayerSelected();
-    if (FightClock::IsPaused())
+    if (isPaused)
         return;
     for (Actor_Shootout* fighter : InTurn())
         fighter->UpdateActor(*this);
@@ -78,6 +78,8 @@ void ShootoutScene::CheckSituated()
     auto isSituated = [](const Ref<Actor_Shootout>& fighter)
     { return !fighter || fighter->CombatBrain().IsSituated(); };
     const bool situated = std::ranges::all_of(players, isSituated) && std::ranges::all_of(enemies, isSituated);
+    if (situated)
+        isBetweenRooms = false;
     if (std::exchange(service.AreAllActorsSituated, situated) == situated)
         return;
     if (!situated)
@@ -157,13 +159,14 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
         EventManager::FireGuarded(Au_ShootoutPauseOut{}, this);
 }
 
-// While he looks at another window, frames may go on until the game is saved.
+// While he looks at another window, frames may go on until the game is saved. Between two rooms nothing runs out, but
+// people walk.
 void ShootoutScene::RefreshPause()
 {
     const bool paused = isHeld || !AppFocus::HasFocus();
-    if (paused == FightClock::IsPaused())
+    FightClock::SetPaused(paused || isBetweenRooms);
+    if (std::exchange(isPaused, paused) == paused)
         return;
-    FightClock::SetPaused(paused);
     for (Actor_Shootout* fighter : Everybody())
         fighter->SetPaused(paused);
 }
@@ -175,7 +178,7 @@ void ShootoutScene::CheckForPlayerSelected()
     if (selectedActor && selectedActor->CombatBrain().CoverTimer <= 0)
         CancelCapoCover();
     // Only a lesson holds the fight until somebody is tapped, and its screen is dark but for him.
-    if (FightClock::IsPaused() && !TutorialState::IsScreenDark)
+    if (isPaused && !TutorialState::IsScreenDark)
         return;
     if (Service::Get<ShootoutService>().InputLocked)
         return;
@@ -216,7 +219,7 @@ Actor_Shootout* ShootoutScene::FighterAt(const Touch& touch) const
 // asks for is always possible: also of somebody who is down already, or who would have to stand for a while.
 void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
 {
-    const bool isAskedFor = FightClock::IsPaused();
+    const bool isAskedFor = isPaused;
     const Ref<Actor_Shootout> selected = selectedActor;
     if (!fighter.IsOnTeam(ShootoutTeam::PlayersTeam))
     {

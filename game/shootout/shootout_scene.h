@@ -92,6 +92,8 @@ private:
     bool isFighting = false;           // else a room is made ready, or all is decided
     bool enemiesAreAlive = false;
     bool isWon = false;
-    bool isHeld = false; // by a lesson, or somebody who has to say something
+    bool isHeld = false;         // by a lesson, or somebody who has to say something
+    bool isPaused = false;       // then, and while the player looks at another window: nobody moves
+    bool isBetweenRooms = false; // from the door until everybody stands in his place
     Task<> staging;
 };

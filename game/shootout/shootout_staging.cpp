@@ -1,3 +1,4 @@
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/shootout/shootout_scene.h"
 
@@ -51,7 +52,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
 void ShootoutScene::Clear()
 {
     staging.Stop();
-    isFighting = enemiesAreAlive = isWon = isHeld = false;
+    isFighting = enemiesAreAlive = isWon = isHeld = isPaused = isBetweenRooms = false;
     selectedActor = nullptr;
     FightClock::SetPaused(false);
     Service::Get<DamageService>().ForgetShots();
@@ -191,6 +192,7 @@ Task<> ShootoutScene::EnterRoom()
 Task<> ShootoutScene::GoToNextRoom()
 {
     isFighting = false;
+    isBetweenRooms = true;
     co_await TellStory(ShootoutEvents::RoomExit);
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowLoadingScreen(info.IsDebtCollection()
@@ -200,6 +202,7 @@ Task<> ShootoutScene::GoToNextRoom()
     co_await curtain;
     for (const Ref<Actor_Shootout>& enemy : std::exchange(enemies, {}))
         enemy->GetObject().DestroyNow(); // nobody counts them among those of the next room
+    Service::Get<DamageService>().ForgetShots();
     rooms[currentRoomIndex]->GetObject().SetActive(false);
     ++currentRoomIndex;
     co_await EnterRoom();
@@ -222,7 +225,7 @@ Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowHUD(HUDElements::NONE);
     EventManager::FireGuarded(Au_BossSequence{}, this);
-    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(boss.CapoData().Name());
+    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(NameOf(boss.CapoData()));
     panels.Show(UIPanelIds::Shootout_BossEncounter);
     VC_BossIntro->follow = &boss.GetObject();
     VC_BossIntro->priority = 10;

@@ -248,7 +248,7 @@ private:
         if (value.IsNumber()) // what goes by its name goes by no number
             return shipped.IsNumber() && known == names.end() && HoldsNumbers(member) &&
                    IsNear(value.AsDouble(), shipped.AsDouble()) && IsWithinLimits(member, value.AsDouble());
-        return value.IsBool() && shipped.IsBool();
+        return value.IsBool() && shipped.IsBool() && !limits.Find(member);
     }
 
     bool IsWithinLimits(const std::string& member, double value) const

@@ -184,6 +184,7 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
 // Elsewhere other things are counted.
 void FlyoutService::OnChangeScene(const AnyValue&, const ChangeSceneEvent&)
 {
+    flyoutQueue.clear();
     for (const Flyout& flyout : std::exchange(flyouts, {}))
         if (flyout.icon)
             PoolOf(flyout.isCard).Release(*flyout.icon);

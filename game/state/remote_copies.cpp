@@ -20,6 +20,24 @@ static std::string AsideKey(std::string_view accountId)
     return Format("{0}_{1}", SaveText::saveDataKey, accountId);
 }
 
+// What this device has for an account beside the game that is played: what lay here when somebody else signed in, and
+// what there was no room for elsewhere.
+static OrderedMap<std::string, std::string> CopiesAside(const DataProfile& profile, std::string_view accountId)
+{
+    OrderedMap<std::string, std::string> copies;
+    for (std::string key = AsideKey(accountId); profile.ContainsKey(key); key += ".1")
+        copies[key] = profile.ReadKeyedString(key);
+    return copies;
+}
+
+static void LeaveAside(DataProfile& profile, std::string_view accountId, const std::string& text)
+{
+    std::string key = AsideKey(accountId);
+    while (profile.ContainsKey(key) && profile.ReadKeyedString(key) != text)
+        key += ".1";
+    profile.WriteKey(key, text);
+}
+
 struct SaveCopy
 {
     std::string name; // of the file
@@ -50,7 +68,7 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
         SaveText::Parsed parsed = co_await RunInBackground(parse);
         try
         {
-            copies->push_back(CopyOf(name, text, std::move(parsed), name == nameOfOwn));
+            copies->push_back(CopyOf(name, text, std::move(parsed), name.starts_with(nameOfOwn)));
         }
         catch (const Error& error)
         {
@@ -96,7 +114,7 @@ static bool IsLeftToAnother(DataProfile& profile, const std::string& accountId, 
     if (isAnothers)
     {
         SaveGameService::FinishWriting();
-        profile.WriteKey(AsideKey(owner), profile.ReadKeyedString(SaveText::saveDataKey));
+        LeaveAside(profile, owner, profile.ReadKeyedString(SaveText::saveDataKey));
     }
     profile.WriteKey(SaveText::ownerKey, accountId);
     return isAnothers;
@@ -135,11 +153,10 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
     {
         if (!profile->ownsFile)
             TakeInFoundSaves(); // the disk may have answered by now
-        // What he left here when somebody else signed in is one of his copies.
+        const OrderedMap<std::string, std::string> aside = CopiesAside(*profile, accountId);
         OrderedMap<std::string, std::string> all = texts;
-        const std::string aside = profile->ReadKeyedString(AsideKey(accountId));
-        if (!aside.empty())
-            all[AsideKey(accountId)] = aside;
+        for (const auto& [key, text] : aside)
+            all[key] = text;
         std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId), profile);
         if (copies->empty() && !HasSave(*profile))
             TellOfUnreadSave();
@@ -151,7 +168,11 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             std::erase(names, name);
         if (unsafe.empty() && profile->DeleteKey(SaveText::keptAsideKey))
             SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
-        profile->DeleteKey(AsideKey(accountId));
+        for (const auto& [key, _] : aside)
+            profile->DeleteKey(key);
+        for (const std::string& name : unsafe)
+            if (const auto copy = aside.find(name); copy != aside.end())
+                LeaveAside(*profile, accountId, copy->second);
         while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
             nextName += ".1"; // perhaps only this answer was garbled
     }
@@ -222,14 +243,22 @@ std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copie
     if (liveIsPutBack || furthest->isPutBack)
         further = liveIsPutBack ? -1 : 1;
     const char* message = liveIsPutBack || furthest->isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body";
-    UserCoreData& chosen = further > 0 ? furthest->model : SaveData();
     std::vector<std::string> unsafe;
+    auto liveText = [] { return HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData()))(); };
+    if (further > 0 && liveOneCounts && !KeepWhatIsLost(furthest->model, SaveData(), message, liveText))
+    {
+        Log::Warning(
+            "There is no room to keep the game of this device: it goes on, and the others stay where they lie");
+        for (const SaveCopy& copy : copies)
+            if (copy.isPutBack || !::HasAllOf(SaveData(), copy.model))
+                unsafe.push_back(copy.name);
+        return unsafe;
+    }
+
+    UserCoreData& chosen = further > 0 ? furthest->model : SaveData();
     for (const SaveCopy& copy : copies)
         if (!KeepWhatIsLost(chosen, copy.model, message, [&] { return copy.text; }))
             unsafe.push_back(copy.name);
-    if (liveOneCounts)
-        KeepWhatIsLost(chosen, SaveData(), message, HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData())));
-
     if (further > 0)
     {
         Log::Info(Format("Received save data - going on with {0}", furthest->name));
@@ -241,16 +270,17 @@ std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copie
     return unsafe;
 }
 
-void SaveGameService::TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
+bool SaveGameService::TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
 {
     const int played = number;
+    bool isSafe = true;
     try
     {
         HashedDict::Prepare();
         std::vector<SaveCopy> copies;
         copies.push_back(CopyOf(path, text, SaveText::Parse(text), true));
         copies.back().isPutBack = isPutBack;
-        ChooseSave(std::move(copies));
+        isSafe = ChooseSave(std::move(copies)).empty();
     }
     catch (const Error& error)
     {
@@ -258,6 +288,7 @@ void SaveGameService::TakeInSave(const std::string& path, const std::string& tex
     }
     if (number != played)
         SaveText::Profile()->WriteKey(SaveText::saveDataKey, text);
+    return isSafe;
 }
 
 void SaveGameService::TakeInFoundSaves()
@@ -273,11 +304,11 @@ void SaveGameService::TakeInFoundSaves()
         const std::string player = profile->ReadKeyedString(SaveText::ownerKey);
         if (!owner.empty() && !player.empty() && owner != player)
         {
-            file.profile->WriteKey(AsideKey(owner), text); // he finds it when he signs in
+            LeaveAside(*profile, owner, text); // he finds it when he signs in
             file.profile->DeleteKey(SaveText::saveDataKey);
         }
-        else
-            TakeInSave(file.path, text, IsPutBack(*file.profile));
+        else if (!TakeInSave(file.path, text, IsPutBack(*file.profile)))
+            continue; // the next start tries again
         profile->AddMissing(*file.profile);
         if (profile->SaveProfile())
             DataManager::Instance()->MarkStored(file);

@@ -165,19 +165,22 @@ static bool Take(const std::string& fileName, const std::string& text)
     return true;
 }
 
-// Whoever has read one of them hears of it.
-static void DropFiles(const std::function<bool(const FileLocation&)>& isDropped, const AnyValue& sender)
+static void DropFiles(const std::function<bool(const FileLocation&)>& isDropped, RemoteTablesEvent& changes)
 {
-    RemoteTablesEvent event;
     for (const auto& [fileName, file] : std::map(filesInForce))
         if (isDropped(file))
         {
             ReturnToShipped(fileName);
             filesInForce.erase(fileName);
-            event.names.push_back(ToLower(fileName));
+            changes.names.push_back(ToLower(fileName));
         }
-    if (!event.names.empty())
-        EventManager::FireGuarded(event, sender);
+}
+
+// Whoever has read one of them hears of it.
+static void Tell(const RemoteTablesEvent& changes, const AnyValue& sender)
+{
+    if (!changes.names.empty())
+        EventManager::FireGuarded(changes, sender);
 }
 
 // The trial
@@ -250,8 +253,26 @@ Task<> RemoteSettingsService::InitEssentials()
 void RemoteSettingsService::OnUserLoggedIn()
 {
     const std::string last = std::exchange(player, ServerService::User().UserData.UserMasterId);
-    if (!last.empty() && last != player)
-        DropFiles([](const FileLocation& file) { return filesOfGroups.contains(file.FileName()); }, this);
+    if (last.empty() || last == player)
+        return;
+    RemoteTablesEvent changes;
+    DropFiles([](const FileLocation& file) { return filesOfGroups.contains(file.FileName()); }, changes);
+    Tell(changes, this);
+}
+
+// None for each that fails.
+static Task<std::vector<std::optional<std::string>>> Download(std::vector<FileLocation> files)
+{
+    std::vector<Task<std::optional<std::string>>> downloads;
+    for (const FileLocation& file : files)
+        downloads.push_back(ResourcesAPI::GetItem(file));
+    std::vector<std::optional<std::string>> texts;
+    for (Task<std::optional<std::string>>& download : downloads)
+    {
+        std::optional<std::string> text = co_await download;
+        texts.push_back(std::move(text));
+    }
+    co_return texts;
 }
 
 Task<> RemoteSettingsService::RefreshServerValues()
@@ -262,31 +283,30 @@ Task<> RemoteSettingsService::RefreshServerValues()
         co_return;
     std::vector<FileLocation> files = ChooseFiles(*listed, RemoteConfigService::SplitTestName());
     filesOfGroups = NamesOfVariants(*listed);
-    DropFiles([&](const FileLocation& file)
-              { return !std::ranges::count(files, file.FileName(), &FileLocation::FileName); },
-              this);
+    std::set<std::string> names;
+    for (const FileLocation& file : files)
+        names.insert(file.FileName());
     auto isInForce = [](const FileLocation& file)
     {
         auto known = filesInForce.find(file.FileName());
         return known != filesInForce.end() && known->second == file;
     };
     if (std::ranges::all_of(files, isInForce) || !Try(files))
-        co_return;
+        files.clear();
     std::erase_if(files, isInForce);
-    std::vector<Task<std::optional<std::string>>> downloads;
-    for (const FileLocation& file : files)
-        downloads.push_back(ResourcesAPI::GetItem(file));
-    RemoteTablesEvent event;
+    const Task<std::vector<std::optional<std::string>>> download = Download(files);
+    const std::vector<std::optional<std::string>> texts = co_await download;
+
+    // All in one frame: nobody plays with half of them.
+    RemoteTablesEvent changes;
+    DropFiles([&](const FileLocation& file) { return !names.contains(file.FileName()); }, changes);
     for (size_t i = 0; i < files.size(); ++i)
     {
-        Task<std::optional<std::string>>& download = downloads[i];
-        const std::optional<std::string> text = co_await download;
-        if (!text)
+        if (!texts[i])
             continue;
         const bool isNew = filesInForce.insert_or_assign(files[i].FileName(), files[i]).second;
-        if (Take(files[i].FileName(), *text) || !isNew)
-            event.names.push_back(ToLower(files[i].FileName()));
+        if (Take(files[i].FileName(), *texts[i]) || !isNew)
+            changes.names.push_back(ToLower(files[i].FileName()));
     }
-    if (!event.names.empty())
-        EventManager::FireGuarded(event, this);
+    Tell(changes, this);
 }

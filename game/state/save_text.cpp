@@ -1,9 +1,15 @@
 #include "game/state/save_text.h"
 
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/records/boost.h"
 #include "game/state/data_manager.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/save_data_version_handler.h"
+
+#include <limits>
 
 namespace SaveText
 {
@@ -63,14 +69,51 @@ UserCoreData Read(std::string_view text, std::string_view key)
     return ModelOf(parsed, true);
 }
 
+// In a save, whole numbers beyond 32 bits are ticks.
+static void MoveTicks(Json& value, TimeSpan by)
+{
+    if (value.IsInteger() && value.AsInt() > std::numeric_limits<std::uint32_t>::max())
+        value = value.AsInt() + by.ticks;
+    else if (value.IsArray())
+        for (Json& element : value.Elements())
+            MoveTicks(element, by);
+    else if (value.IsObject())
+        for (auto& [_, member] : value.All())
+            MoveTicks(member, by);
+}
+
+// His clock was his own: whatever has happened, or will, keeps its distance from now. Lengths stay as they are.
+static UserCoreData AsSavedNow(const UserCoreData& played)
+{
+    const DateTime now{Time::DeviceUtc()};
+    Json model = ToJson(played);
+    MoveTicks(model, now - DateTime{played.AppCloseTime_Ticks});
+    UserCoreData moved = UserCoreData::FromSave(model);
+    moved.AppCloseTime_Ticks = now.ticks;
+    moved.CityData.CityLeaveTime_Ticks = now.ticks;
+    moved.TotalPlayTimeTicks = played.TotalPlayTimeTicks;
+    moved.LastSavePlayTimeTicks = played.LastSavePlayTimeTicks;
+    for (size_t i = 0; i < moved.boosts.size(); ++i)
+        if (moved.boosts[i]->time)
+            moved.boosts[i]->time->duration = played.boosts[i]->time->duration;
+    return moved;
+}
+
 void TakeOverFromBalanceBot()
 {
     Ref<DataProfile> profile = Profile();
     if (!profile || !profile->ContainsKey(balanceBotKey) || !profile->ReadKeyedString(saveDataKey).empty())
         return;
-    const UserCoreData played = Read(profile->ReadKeyedString(balanceBotKey), balanceBotKey);
-    HashedDict::SetString(coreDataKey, played.ToSaveText());
-    profile->WriteKey(saveDataKey, HashedDict::GetState());
-    profile->SaveProfile();
+    try
+    {
+        const UserCoreData played = Read(profile->ReadKeyedString(balanceBotKey), balanceBotKey);
+        HashedDict::SetString(coreDataKey, AsSavedNow(played).ToSaveText());
+        profile->WriteKey(saveDataKey, HashedDict::GetState());
+        profile->SaveProfile();
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("The automated player's game can't be played: {0}", error.what()));
+    }
 }
 } // namespace SaveText

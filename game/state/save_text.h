@@ -34,7 +34,7 @@ Parsed Parse(std::string_view text, std::string_view key = coreDataKey);
 // one visit, which no other save knows.
 UserCoreData ModelOf(const Parsed& parsed, bool isOfThisDevice = false);
 
-// A person goes on where the automated player was, if he has no game of his own yet.
+// A person goes on where the automated player was, if he has no game of his own yet: as if it had been saved just now.
 void TakeOverFromBalanceBot();
 
 // The model in a container's text, brought up to date. The container keeps the values of this text. Throws when it

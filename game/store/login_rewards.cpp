@@ -8,7 +8,6 @@
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
-#include "game/ui/texts/loc_struct.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(LoginReward)
@@ -35,7 +34,7 @@ CapoCardReward LoginReward::CardsOfPerson() const
     static constexpr int cardsForRank = 10;
     std::string id = specificCapoCharacterId;
     if (id.empty())
-        if (const CharacterData* newcomer = Service::Get<CharacterDataService>().FindUnusedCharacter(random.rarity))
+        if (const CharacterRef newcomer = Service::Get<CharacterDataService>().FindUnusedCharacter(random.rarity))
             id = newcomer->id;
     const auto crafting = InventoryService::GetCraftingInfo<CharacterData>(id);
     const bool isNew = crafting && !Service::Get<CapoService>().GetCapoOfCharacter(id);
@@ -87,14 +86,10 @@ std::string LoginReward::IconAddress() const
     return promised.empty() ? "" : promised.front().CardDetails->IconAddress();
 }
 
-std::string LoginReward::AmountText() const
+LocSubstring LoginReward::AmountText() const
 {
     if (rewardType == RewardType::Currency && IsPaidByTime())
-    {
-        LocSubstring hours(LocID("LoginRewards_Hours"));
-        hours.locSubstringsForLocId = {ToText(std::nearbyint(minutesOfCurrency / 60))}; // halves to even
-        return hours.SubString();
-    }
+        return {LocID("LoginRewards_Hours"), {ToText(std::nearbyint(minutesOfCurrency / 60))}}; // halves to even
     if (rewardType == RewardType::Currency)
         return UvUtils::AbbreviatedString(Payout());
     if (rewardType == RewardType::Briefcase)

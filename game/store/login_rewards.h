@@ -2,7 +2,9 @@
 
 #include "game/backend/remote_settings_asset.h"
 #include "game/store/reward_bundle.h"
+#include "game/ui/texts/loc_struct.h"
 
+#include <algorithm>
 #include <span>
 
 ENUM(RewardType, None, Currency, Briefcase, CapoCard, Capo, Weapon, Perk, GearCard, GiftCard);
@@ -17,7 +19,7 @@ struct LoginReward
 
     // On its tile
     std::string IconAddress() const;
-    std::string AmountText() const; // "40", "8H", "×1"
+    LocSubstring AmountText() const; // "40", "8H", "×1"
 
     RewardType rewardType = RewardType::None;
 
@@ -73,14 +75,15 @@ private:
     std::array<std::array<LoginRewardTier, weeks>, daysPerWeek> loginRewards{}; // a row a day of the week
 };
 
-// The same for everybody, each once.
+// The same for everybody, each once. There are seven envelopes: what is listed behind them is for nobody.
 class StaticLoginRewardsSettings : public LoginRewardsSettings
 {
 public:
     static void Describe(Class<StaticLoginRewardsSettings>& c);
 
+    static constexpr int envelopes = 7;
     std::span<const LoginReward> GetRewardPoolAtDayIndex(int dayIndex) const override;
-    int DayCount() const { return int(loginRewards.size()); }
+    int DayCount() const { return std::min(int(loginRewards.size()), envelopes); }
 
 private:
     std::vector<LoginReward> loginRewards;

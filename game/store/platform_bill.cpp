@@ -70,6 +70,7 @@ void PlatformBill::OnDisable()
     doNotDisturb.reset();
     EventManager::RemoveListener<PurchaseStageEvent>({this, &PlatformBill::OnStage});
     Input::BackRequested().Remove(this, &PlatformBill::UI_NotToday);
+    answer.TrySet(false); // its scene may go before he has decided
 }
 
 void PlatformBill::Answer(bool pays)
@@ -96,7 +97,6 @@ void PlatformBill::OnStage(const AnyValue&, const PurchaseStageEvent& event)
         return;
     if (event.stage == PurchaseStage::Paid)
         return Run(StampAndGo());
-    answer.TrySet(false);
     GetObject().Destroy();
 }
 

@@ -23,6 +23,7 @@
 #include "game/store/store_offers.h"
 #include "game/store/store_pages.h"
 #include "game/ui/panels/doorman.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(StoreService)
 {
@@ -70,7 +71,7 @@ void StoreService::InitFinal()
     auto onStage = [this](const AnyValue&, const PurchaseStageEvent& event)
     {
         if (event.isAwaited && event.stage != PurchaseStage::Asking && event.stage != PurchaseStage::Paying)
-            ShowAfterBill(event.stage == PurchaseStage::Paid).Forget();
+            Service::Get<DunmarrowUIPanelService>().Run(ShowAfterBill(event.stage == PurchaseStage::Paid));
     };
     EventManager::Listen<PurchaseStageEvent>({this, onStage});
     Doorman::Expect(Visitor::Delivery,

@@ -1,4 +1,5 @@
 #include "engine/scene/settings_assets.h"
+#include "engine/sound/sound_player.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/commercial.h"
 #include "game/ads/commercial_adapter.h"
@@ -9,6 +10,7 @@
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "tests/program/full_purse.h"
 #include "tests/program/game_test.h"
 
 #include <set>
@@ -60,6 +62,19 @@ TEST_F(CommercialTest, WhoHasWatchedIsPaidOnce)
     EXPECT_EQ(TimesPaid(), 1);
 }
 
+TEST_F(CommercialTest, NothingOfTheCityIsHeardThroughTheCurtain)
+{
+    auto volumeOf = [](const char* item) { return SoundPlayer::Current().hushed[Sound::Find(item)->category].level; };
+    Watch();
+    Run(2);
+    for (const char* item : {"Music_City", "AMB_City_Rain", "Car_Stopping", "CURRENCY_Ready_To_Receive"})
+        EXPECT_EQ(volumeOf(item), 0) << item;
+    EXPECT_EQ(volumeOf("AD_Stamp"), 1);
+    RunUntil([] { return CanGoOn(); });
+    Run(2);
+    EXPECT_EQ(volumeOf("Car_Stopping"), 1);
+}
+
 // Wherever the game is killed, he has both the present and today's count, or neither.
 TEST_F(CommercialTest, PresentAndCountAreSavedTogether)
 {
@@ -68,14 +83,12 @@ TEST_F(CommercialTest, PresentAndCountAreSavedTogether)
     Watch();
     RunUntil([&] { return !Screen().IsOpen(); });
     Run(0.45);
-    int paid = 0;
-    KillAtEachFrame(
+    const int paid = KillAtEachFrame(
         [&]
         {
             EXPECT_EQ(TimesPaid(), Ads().DailyRewardedVideoWatchCount(place));
-            paid += TimesPaid();
+            return TimesPaid() == 1;
         });
-    EXPECT_GT(paid, 0);
     EXPECT_LT(paid, 8);
 }
 
@@ -136,6 +149,22 @@ TEST_F(CommercialTest, TheLoginEndsIt)
     EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 0);
 }
 
+TEST_F(CommercialTest, AfterTheLoginNobodyGoesOnWhereAnInterstitialWouldHaveLed)
+{
+    int calls = 0;
+    SaveGameService::SaveData().CityData.CityIndex = 2;
+    Ads().ToggleInterstitialAds();
+    IInterstitials::Show(PlacementId::CITY_COMPLETE, [&] { ++calls; });
+    SaveGameService::SaveData().CityData.CityIndex = 0;
+    Run(3);
+    ASSERT_TRUE(Screen().IsOpen());
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+    Run(1);
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(CanGoOn());
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(CommercialTest, EachPlaceHasItsOwnDailyLimit)
 {
     SaveGameService::SaveData().IAP_FreeRewardedAds = true; // paid at once, within the same limits
@@ -170,9 +199,14 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
         SaveGameService::SaveData().CityData.CityIndex = 0;
         Run(0.5);
     };
+    watch(3);
+    EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer)) << "his purse isn't enough for that";
+    Run(10);
+    const FullPurse purse;
     watch(2);
     EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer));
     Run(10);
+    SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
     watch(3);
     EXPECT_TRUE(!Screen().IsOpen() && panels.PanelIsActive(offer));
     Watch(); // a second fast tap
@@ -183,7 +217,7 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
     watch(3);
     EXPECT_TRUE(Screen().IsOpen());
     Run(10);
-    EXPECT_EQ(TimesPaid(), 3);
+    EXPECT_EQ(TimesPaid(), 4);
 
     SaveGameService::SaveData().PopupLastShownTimes.clear();
     SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
@@ -191,7 +225,7 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
     SaveGameService::SaveData().IAP_FreeRewardedAds = true; // he has bought it there, and closes nothing
     Run(0.8);
     EXPECT_FALSE(Screen().IsOpen() || panels.PanelIsActive(offer));
-    EXPECT_EQ(TimesPaid(), 4);
+    EXPECT_EQ(TimesPaid(), 5);
 }
 
 // Whoever asks for an interstitial waits for it: he is called back once, whatever happens.
@@ -220,6 +254,12 @@ TEST_F(CommercialTest, InterstitialsAlwaysCallBackOnce)
         EXPECT_TRUE(CanGoOn());
         CommercialAdapter::Fault = CommercialFault::None;
     }
+    SettingsAssets::Get<AdsOverrides>()->SetAdBufferPeriod(AdType::Interstitial, 0);
+    SaveGameService::SaveData().IAP_NoInterstitials = true;
+    calls = 0;
+    show();
+    EXPECT_EQ(calls, 1) << "he has paid for seeing none";
+    EXPECT_TRUE(Screen().IsPanelClosed());
     SaveGameService::SaveData().CityData.CityIndex = 0;
 }
 

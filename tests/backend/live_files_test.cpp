@@ -9,6 +9,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/server/live_files.h"
 #include "game/state/csv_loader.h"
@@ -21,6 +22,7 @@
 class LiveFilesTest : public GameTest
 {
 protected:
+    const std::string build = Format("Production/{0}/", CurrentBundleVersion::Version); // what this one reads
     void Put(const std::string& path, std::string_view text) { Files::Write(folder + "/Outside/Live/" + path, text); }
     void Take(const std::string& path) { Files::Delete(folder + "/Outside/Live/" + path); }
     void StartInCity()
@@ -62,17 +64,17 @@ protected:
 
 TEST_F(LiveFilesTest, AFigureChangesWithTheNextStartAndReturnsWithTheOneAfterThat)
 {
-    Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 } // more for everybody)");
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put(build + "OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 } // more for everybody)");
+    Put(build + "Ad_List.csv", AdList(5));
     Put("Production/1.4.0/Ad_List.csv", AdList(6));
-    Put("Production/1.5.0/JudgeSettings.json", R"({ "PercentIncrease": 80 })");
+    Put(build + "JudgeSettings.json", R"({ "PercentIncrease": 80 })");
     Put("values.json", R"({ "values": { "difficulty_mission_cash_multiplier": 0.8 } })");
     StartInCity();
     EXPECT_EQ(MinutesPerCapo(), 20);
     EXPECT_EQ(SettingsAssets::Get("JudgeSettings").As<PoliticianData>()->PercentIncrease, 80);
     EXPECT_EQ(LimitOfCash(), "5");
     EXPECT_EQ(RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier"), 0.8);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     std::filesystem::remove_all(folder + "/Outside/Live");
     StartInCity();
@@ -83,8 +85,8 @@ TEST_F(LiveFilesTest, AFigureChangesWithTheNextStartAndReturnsWithTheOneAfterTha
 
 TEST_F(LiveFilesTest, AGroupGetsItsOwnFiles)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
-    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put(build + "Ad_List.csv", AdList(5));
+    Put(build + "AB Tests/Beta/Ad_List.csv", AdList(8));
     Put("values.json",
         R"({ "values": { "roses": 1 }, "groups": { "Beta": { "share": 100, "values": { "roses": 2 } } } })");
     StartInCity();
@@ -98,8 +100,8 @@ TEST_F(LiveFilesTest, AGroupGetsItsOwnFiles)
 
 TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
-    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put(build + "Ad_List.csv", AdList(5));
+    Put(build + "AB Tests/Beta/Ad_List.csv", AdList(8));
     Put("values.json", R"({ "groups": { "Beta": { "share": 100 } } })");
     double seconds = 2; // until it answers; below 0 it fails
     Http::LocalAnswer usual;
@@ -129,12 +131,44 @@ TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
     EXPECT_EQ(LimitOfCash(), "8");
 }
 
+TEST_F(LiveFilesTest, AllFilesComeIntoForceAtOnce)
+{
+    StartInCity();
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.5.0/City_List.csv", CityList(500));
+    Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
+    double seconds = 0; // each file takes longer than the one before
+    Http::LocalAnswer usual;
+    usual = Http::AnswerHere(LiveFiles::address,
+                             [&](Http::Message message) -> Task<HttpResponse>
+                             {
+                                 if (message.url.ends_with(".csv") || message.url.ends_with("Settings.json"))
+                                     co_await Delay(seconds += 0.2);
+                                 const Task<HttpResponse> answer = usual(message);
+                                 const HttpResponse response = co_await answer;
+                                 co_return response;
+                             });
+    std::vector<size_t> changes;
+    EventManager::Listen<RemoteTablesEvent>([&](const AnyValue&, const RemoteTablesEvent& changed)
+                                            { changes.push_back(changed.names.size()); });
+    EventManager::Fire(RemoteConfigFetchedEvent{}, std::string("test"));
+    auto inForce = [] { return (LimitOfCash() == "5") + (MinutesPerCapo() == 20); };
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        Step();
+        EXPECT_NE(inForce(), 1);
+    }
+    Http::AnswerHere(LiveFiles::address, usual);
+    EXPECT_EQ(inForce(), 2);
+    EXPECT_EQ(changes, std::vector<size_t>{3});
+}
+
 TEST_F(LiveFilesTest, WhoeverSignsInSecondPlaysWithoutTheFirstOnesFiles)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
-    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
-    Put("Production/1.5.0/AB Tests/Beta/City_List.csv", CityList(500));
-    Put("Production/1.5.0/AB Tests/Beta/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
+    Put(build + "Ad_List.csv", AdList(5));
+    Put(build + "AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put(build + "AB Tests/Beta/City_List.csv", CityList(500));
+    Put(build + "AB Tests/Beta/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
     Put("values.json", R"({ "groups": { "Beta": { "share": 100 } } })");
     StartInCity();
     StartInCity(); // his group is known
@@ -159,7 +193,7 @@ TEST_F(LiveFilesTest, WhoeverSignsInSecondPlaysWithoutTheFirstOnesFiles)
 
 TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByTwoWithoutThem)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put(build + "Ad_List.csv", AdList(5));
     Start();
     Run(0.5);
     EXPECT_EQ(LimitOfCash(), "5");
@@ -172,10 +206,10 @@ TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByTwoWithoutThem)
         EXPECT_EQ(LimitOfCash(), limit);
     }
 
-    Put("Production/1.5.0/Ad_List.csv", AdList(6));
+    Put(build + "Ad_List.csv", AdList(6));
     Start();
     Run(0.5);
-    Put("Production/1.5.0/Ad_List.csv", AdList(4)); // mended: there is nothing to wait for
+    Put(build + "Ad_List.csv", AdList(4)); // mended: there is nothing to wait for
     StartInCity();
     EXPECT_EQ(LimitOfCash(), "4");
 }
@@ -188,7 +222,7 @@ TEST_F(LiveFilesTest, WhoeverHasNoBusinessCanAlwaysBuyTheFirstOne)
         const double price = city.GetUnlockCost(city.CurrentCitySettings().Buildings.front());
         return CurrencyService::CanAfford(CurrencyTypes::Soft, price);
     };
-    Put("Production/1.5.0/City_List.csv", CityList(12));
+    Put(build + "City_List.csv", CityList(12));
     StartInCity();
     EXPECT_TRUE(canBuy());
     Put("values.json", R"({ "values": { "economy_change_city_first_building_unlock_multiplier": 10 } })");
@@ -204,8 +238,8 @@ TEST_F(LiveFilesTest, WhoeverHasNoBusinessCanAlwaysBuyTheFirstOne)
 
 TEST_F(LiveFilesTest, TheLogSaysWhyAFileIsNotTaken)
 {
-    Put("Production/1.5.0/LayerSettings.json", R"({ "layers": [] })");
-    Put("Production/1.5.0/LairSettings.json", R"({ "layers": [] })");
+    Put(build + "LayerSettings.json", R"({ "layers": [] })");
+    Put(build + "LairSettings.json", R"({ "layers": [] })");
     StartInCity();
     EXPECT_TRUE(log.Has(Severity::Error, "LayerSettings.json isn't taken: it can't be changed from outside"));
     EXPECT_TRUE(log.Has(Severity::Error, "LairSettings.json isn't taken: the game has nothing of this name"));
@@ -229,18 +263,18 @@ TEST_F(LiveFilesTest, WithoutFilesNobodyWaits)
 
 TEST_F(LiveFilesTest, NoFileLeavesTheFolderOrTheServer)
 {
-    const std::string good = LiveFiles::address + std::string("Dunmarrow/Production/1.5.0/Ad_List.csv");
+    const std::string good = LiveFiles::address + ("Dunmarrow/" + build + "Ad_List.csv");
     for (const auto& [location, url] :
-         {std::pair<std::string, std::string>{"../SaveData/default.data/Production/1.5.0/Ad_List.csv", good},
-          {"/tmp/Production/1.5.0/Ad_List.csv", good},
-          {"Dunmarrow/Production/1.5.0/Ad_List.csv", "https://api.localhost.example/live/Ad_List.csv"},
-          {"Dunmarrow/Production/1.5.0/Ad_List.csv", "file:///etc/passwd"}})
+         {std::pair<std::string, std::string>{"../SaveData/default.data/" + build + "Ad_List.csv", good},
+          {"/tmp/" + build + "Ad_List.csv", good},
+          {"Dunmarrow/" + build + "Ad_List.csv", "https://api.localhost.example/live/Ad_List.csv"},
+          {"Dunmarrow/" + build + "Ad_List.csv", "file:///etc/passwd"}})
     {
         Json file = Json::Members{{"location", location}, {"size", 10}, {"lastModified", "1"}, {"url", url}};
         Json list = Json::NewObject();
         list.Set("data", Json::Array{file});
         EXPECT_TRUE(ResourcesAPI::ReadList(list.Dump()).empty()) << location << url;
-        file.Set("location", "Dunmarrow/Production/1.5.0/Ad_List.csv");
+        file.Set("location", "Dunmarrow/" + build + "Ad_List.csv");
         file.Set("url", good);
         list.Set("data", Json::Array{file});
         EXPECT_EQ(ResourcesAPI::ReadList(list.Dump()).size(), 1u);
@@ -249,7 +283,7 @@ TEST_F(LiveFilesTest, NoFileLeavesTheFolderOrTheServer)
 
 TEST_F(LiveFilesTest, AServerThatFailsOrKeepsSilentStopsNobody)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put(build + "Ad_List.csv", AdList(5));
     bool isBroken = true, isSilent = false;
     Http::LocalAnswer usual;
     usual = Http::AnswerHere(LiveFiles::address,
@@ -294,7 +328,7 @@ TEST_F(LiveFilesTest, WhatADeveloperUploadsHoldsFromTheNextStartOn)
     settings->minutesPerCapo = 25;
     const Task<bool> upload = ResourcesAPI::UploadFile({.FilePath = "Assets/Settings/OfflineEarningsSettings.asset",
                                                         .Settings = settings,
-                                                        .VersionNumber = "1.5.0",
+                                                        .VersionNumber = std::string(CurrentBundleVersion::Version),
                                                         .ReleaseEnvironment = EReleaseEnvironment::Production});
     Run(0.1);
     unsetenv("DUNMARROW_UPLOAD_TOKEN");
@@ -304,25 +338,25 @@ TEST_F(LiveFilesTest, WhatADeveloperUploadsHoldsFromTheNextStartOn)
     EXPECT_EQ(headers, std::vector<std::string>{"api: open sesame"});
     EXPECT_TRUE(
         std::ranges::none_of(log.Lines(), [](const auto& line) { return line.text.find("sesame") != line.text.npos; }));
-    EXPECT_TRUE(std::filesystem::exists(
-        folder + "/Outside/Live/_Sandboxes/Production/1.5.0/Settings/OfflineEarningsSettings.json"));
+    EXPECT_TRUE(std::filesystem::exists(folder + "/Outside/Live/_Sandboxes/" + build +
+                                        "Settings/OfflineEarningsSettings.json"));
     StartInCity();
     EXPECT_EQ(MinutesPerCapo(), 25);
 
     const Task<bool> outside = ResourcesAPI::UploadFile("../../SaveData/default.data", "default.data", "gone");
     Run(0.1);
     EXPECT_FALSE(outside.Result());
-    Take("_Sandboxes/Production/1.5.0/Settings/OfflineEarningsSettings.json");
+    Take("_Sandboxes/" + build + "Settings/OfflineEarningsSettings.json");
     StartInCity();
     EXPECT_EQ(MinutesPerCapo(), 15);
 }
 
 TEST_F(LiveFilesTest, FilesThatAreOutOfDateAreDownloadedAnew)
 {
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put(build + "Ad_List.csv", AdList(5));
     StartInCity();
     EXPECT_TRUE(ResourcesAPI::GetOutOfDateFiles().empty());
-    Put("Production/1.5.0/Ad_List.csv", AdList(4));
+    Put(build + "Ad_List.csv", AdList(4));
     ResourcesAPI::GetItemList().Forget();
     Run(0.1);
     EXPECT_EQ(ResourcesAPI::GetOutOfDateFiles().size(), 1u);
@@ -347,5 +381,5 @@ TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)
     EXPECT_TRUE(read.contains(Service::Get<CityOverviewService>().NextCityData().TemplateAddress));
     EXPECT_TRUE(read.contains(Service::Get<CityOverviewService>().NextCityData().Buildings[0].BuildingTypeIconAddress));
     EXPECT_TRUE(read.contains("mansion/house"));
-    EXPECT_EQ(log.Count(Severity::Warning), 0);
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }

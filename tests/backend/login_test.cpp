@@ -2,6 +2,8 @@
 #include "game/backend/panels/account_panels.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
+#include "game/records/backend_keys.h"
+#include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/time_service.h"
@@ -46,7 +48,7 @@ TEST_F(LoginTest, ANewPlayerStandsInTheCityWithinFiveSeconds)
     for (int frame = 0; frame < 300 && !IsInCity(); ++frame)
         Run(0.01);
     EXPECT_EQ(StatePath(), "CityOverview.Overview");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     const std::string account = AccountId();
     EXPECT_FALSE(account.empty());
     const std::string askedForConversion = Save().SaveSyncHashedState;
@@ -58,7 +60,7 @@ TEST_F(LoginTest, ANewPlayerStandsInTheCityWithinFiveSeconds)
     EXPECT_EQ(AccountId(), account);
     EXPECT_EQ(Save().SaveSyncHashedState, askedForConversion);
     EXPECT_EQ(Save().TotalLogins, 2);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
@@ -350,7 +352,8 @@ TEST_F(LoginTest, AGameThatIsLeftAloneGivesWayToTheOneThatIsPlayed)
     EnterCity();
     touch();
     Run(20);
-    const std::string copy = folder + "/Outside/Accounts/" + AccountId() + "/Files/CoreData_1.5.0.file";
+    const std::string copy =
+        folder + "/Outside/Accounts/" + AccountId() + "/Files/" + UserDataKeys::CoreDataVersioned + ".file";
     program.reset();
     const std::string before = *Files::Read(copy), disk = KeepSave();
 
@@ -414,13 +417,13 @@ TEST_F(LoginTest, OddNamesOfRemoteCopiesHarmNothing)
     const std::string files = folder + "/Outside/Accounts/" + AccountId() + "/Files/";
     program.reset();
     for (const char* name : {"CoreData_1.x.0", "CoreData_", "CoreData_1.2.3.4", "Diary", "CoreData_1.1.0", "CoreData"})
-        std::filesystem::copy(files + "CoreData_1.5.0.file", files + name + ".file");
+        std::filesystem::copy(files + UserDataKeys::CoreDataVersioned + ".file", files + name + ".file");
     std::filesystem::remove_all(folder + "/SaveData");
     Start();
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Harbour");
     EXPECT_TRUE(ServerService::User().RemoteCopiesAreRead());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
@@ -572,7 +575,7 @@ TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
         Start();
         EnterCity();
         EXPECT_EQ(Save().cityArea, save.version);
-        EXPECT_EQ(Save().version, "1.5.0");
+        EXPECT_EQ(Save().version, CurrentBundleVersion::Version);
         EXPECT_EQ(Save().CityData.CityIndex, save.city);
     }
     Run(20);
@@ -609,11 +612,16 @@ TEST_F(LoginTest, AFullDiskIsToldOnceAndTriedAgain)
 
 TEST_F(LoginTest, AFailingListenerKeepsNobodyInTheOffice)
 {
+    RunUntil([&] { return StatePath().starts_with("Loading"); });
+    EventManager::Listen<GameStartupCompleteEvent>([] { throw Error("the start is ill"); });
+    EventManager::Listen<ChangeSceneEvent>([] { throw Error("the old scene is ill"); });
+    EventManager::Listen<OnSceneChangedEvent>([] { throw Error("the new scene is ill"); });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     EventManager::Listen<UserLoggedInEvent>([] { throw Error("a service is ill"); });
     int heard = 0;
     EventManager::Listen<UserLoggedInEvent>([&] { ++heard; });
     EnterCity();
     EXPECT_EQ(heard, 1);
-    EXPECT_TRUE(log.Has(Severity::Error, "a service is ill"));
+    for (const char* who : {"the start", "the old scene", "the new scene", "a service"})
+        EXPECT_TRUE(log.Has(Severity::Error, Format("{0} is ill", who))) << who;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "game/records/current_bundle_version.h"
 #include "game/state/remote_settings_service.h"
 
 #include <gtest/gtest.h>
@@ -43,7 +44,7 @@ TEST(RemoteSettingsTest, ATextReplacesAllThatItNamesOrNothing)
 
 TEST(RemoteSettingsTest, PlayersHaveTheListedVersions)
 {
-    EXPECT_TRUE(ProductionBuildVersionSettings::IsBuildVersionProduction("1.5.0"));
+    EXPECT_TRUE(ProductionBuildVersionSettings::IsBuildVersionProduction(std::string(CurrentBundleVersion::Version)));
     EXPECT_FALSE(ProductionBuildVersionSettings::IsBuildVersionProduction("1.5"));
 }
 

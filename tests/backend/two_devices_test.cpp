@@ -4,9 +4,14 @@
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/game_events.h"
+#include "game/records/backend_keys.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_text.h"
 #include "tests/program/game_test.h"
+
+#include <set>
 
 // One player with one account, on the device on his desk and on the one on his couch: two data folders, one back end.
 class TwoDevicesTest : public GameTest
@@ -53,7 +58,7 @@ protected:
     {
         const std::string accounts = folder + "/Outside/Accounts";
         for (const auto& entry : std::filesystem::recursive_directory_iterator(accounts))
-            if (entry.path().filename() == "CoreData_1.5.0.file")
+            if (entry.path().filename() == UserDataKeys::CoreDataVersioned + ".file")
                 return entry.path();
         return accounts;
     }
@@ -215,4 +220,59 @@ TEST_F(TwoDevicesTest, AnOldSaveOfThisDeviceIsKeptWhenItLoses)
         EXPECT_EQ(KeptAside().size(), isOld ? 1u : 0u);
         EXPECT_EQ(ReadMessage() != "", isOld);
     }
+}
+
+// The disk is full when he comes back to a device on which he has played apart.
+TEST_F(TwoDevicesTest, WithoutRoomForBothHeGoesOnWithTheGameOfThisDevice)
+{
+    GoTo(desk);
+    Play("Both");
+    GoTo(couch);
+    PlayWithoutUpload(desk, "Desk");
+    GoTo(couch);
+    Play("Couch");
+    Play("Couch");
+    program.reset();
+    Files::SetStepHook([this](Files::Step step, const std::string& path)
+                       { return step == Files::Step::Write && path.starts_with(folder + "/SaveData/") ? ENOSPC : 0; });
+    GoTo(desk);
+    EXPECT_EQ(Save().cityArea, "Desk");
+    EXPECT_NE(ReadMessage().find("disk may be full"), std::string::npos);
+    Files::SetStepHook(nullptr);
+    Play("Desk, with some room");
+
+    GoTo(desk);
+    ASSERT_EQ(KeptAside().size(), 1u);
+    EXPECT_NE(ReadMessage().find(KeptAside()[0]), std::string::npos);
+    const std::string played = Save().cityArea;
+    program.reset();
+    std::filesystem::rename(KeptAside()[0], folder + "/SaveData/default.data");
+    GoTo(desk);
+    EXPECT_EQ((std::set{played, Save().cityArea}), (std::set<std::string>{"Couch", "Desk, with some room"}));
+}
+
+TEST_F(TwoDevicesTest, AGameThatLiesOpenElsewhereSendsNobodyBackToTheLogin)
+{
+    GoTo(desk);
+    Play("Desk");
+    Run(10);
+    const std::string before = *Files::Read(CopyPath());
+    Run(60);
+    const std::string later = *Files::Read(CopyPath());
+    ASSERT_NE(later, before) << "it has uploaded once more";
+    program.reset();
+
+    Files::Write(CopyPath(), before);
+    GoTo(couch);
+    EXPECT_EQ(Save().cityArea, "Desk");
+    Run(12);
+    Files::Write(CopyPath(), later);
+    int beginnings = 0;
+    EventManager::Listen<BootBackToLoginEvent>([&] { ++beginnings; });
+    Touch();
+    Run(5);
+    EXPECT_EQ(beginnings, 0);
+    Play("Couch");
+    Run(10);
+    EXPECT_EQ(AreaOfCopy(), "Couch");
 }

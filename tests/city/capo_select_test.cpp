@@ -160,7 +160,7 @@ TEST_F(CapoSelectTest, ACardThatIsUsedAgainShowsWhereTheNextOneIs)
         Confirm();
         EXPECT_EQ(answer, PNL_CapoSelect::CapoList()) << "nobody was chosen";
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // For a place in a fight there is one answer, and who works doesn't count: he is shown as free, with a warning.
@@ -171,7 +171,7 @@ TEST_F(CapoSelectTest, AFightWantsOneWhoHasNothingElseToDo)
     const Ref<CityBuilding_Purchasable> block(&**rivals);
     const Capo::Stats wanted = block->Metadata().TargetStats;
     std::vector<std::shared_ptr<Capo>> fighters;
-    for (const CharacterData* character :
+    for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
         if (character->unitClass == wanted && fighters.size() < 3)
             fighters.push_back(Hire(character->id.c_str()));

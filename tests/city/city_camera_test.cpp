@@ -10,6 +10,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/hud/pnl_hud.h"
+#include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
@@ -206,6 +207,90 @@ TEST_F(CityCameraTest, WheelAndTwoFingersZoom)
     EXPECT_NEAR(eye.size, 75, 0.1f);
 }
 
+TEST_F(CityCameraTest, InAnyWindowItShowsAgainWhatItHasShown)
+{
+    const Camera& eye = View().GameCamera();
+    struct Shape
+    {
+        glm::vec2 size;
+        float farthest, afterNotch;
+    };
+    for (const Shape& shape : {Shape{{1080, 2400}, 166.7f, 129.1f}, Shape{{2560, 1080}, 75, 63},
+                               Shape{{1080, 1920}, 133.3f, 105}, Shape{{1920, 1080}, 75, 63}})
+    {
+        SCOPED_TRACE(shape.size.x / shape.size.y);
+        Screen::SetSize(shape.size);
+        Run(0.1);
+        EXPECT_EQ(WhatCovers(0), "") << "whoever never drags finds the first business";
+        EXPECT_NEAR(eye.size, shape.farthest, 0.1f);
+        const glm::vec2 middle = shape.size * 0.5f;
+        const glm::vec3 before = GroundAt(middle);
+        Input::Wheel(middle, 1);
+        Run(1.5);
+        EXPECT_NEAR(eye.size, shape.afterNotch, 0.5f);
+        EXPECT_LT(glm::distance(GroundAt(middle), before), 0.5f);
+        City().SelectBuilding(House(0));
+        Run(2);
+        EXPECT_LT(eye.size, shape.farthest) << "a chosen house isn't seen from farther away";
+        City().ClearSelection();
+        Run(2);
+        EXPECT_NEAR(eye.size, shape.afterNotch, 0.5f);
+        Input::Wheel(middle, -2);
+        Run(1.5);
+        EXPECT_NEAR(eye.size, shape.farthest, 0.1f);
+    }
+    Press({960, 400});
+    MoveTo({1500, 300}, 10);
+    Run(0.2);
+    Release();
+    Run(1);
+    const glm::vec3 dragged = View().GetObject().Position();
+    Screen::SetSize({1280, 720});
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), dragged), 0.5f) << "he has chosen another view";
+}
+
+TEST_F(CityCameraTest, TheGroundStaysUnderAFingerThatHoldsIt)
+{
+    GoNear();
+    const glm::vec2 place(800, 130), other(500, 110);
+    auto expectHeld = [&](const char* what, glm::vec2 finger, const std::function<void()>& happen)
+    {
+        const glm::vec3 grabbed = GroundAt(finger);
+        happen();
+        float farthest = 0;
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            Step();
+            farthest = std::max(farthest, glm::distance(GroundAt(finger), grabbed));
+        }
+        EXPECT_LT(farthest, 1) << what;
+    };
+    Press(place);
+    expectHeld("a business is to be shown", place, [&] { City().ShowNextOffer(); });
+    expectHeld("the wheel is turned", place, [&] { Input::Wheel(place, 1); });
+    expectHeld("another finger comes as it goes", other,
+               [&]
+               {
+                   Input::TouchUp(0);
+                   Input::TouchDown(1, other);
+               });
+    Input::TouchUp(1);
+    Run(1);
+
+    Press(place);
+    Release();
+    View().SetCameraInputsActive(false); // a window opens,
+    Press(other);
+    expectHeld("a window closes under it", other, [&] { View().SetCameraInputsActive(true); });
+    Release();
+    Run(1);
+
+    Press(place);
+    expectHeld("the window becomes narrow", place, [&] { Screen::SetSize({900, 720}); });
+    Release();
+}
+
 TEST_F(CityCameraTest, ItMovesAlikeHoweverManyPicturesASecondHas)
 {
     struct Views
@@ -363,6 +448,63 @@ TEST_F(CityCameraTest, WhatWasBoughtAndWhatCanBeBoughtNextLieBesideCountersAndTa
     }
 }
 
+TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
+{
+    auto setCash = [](double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, amount); };
+    auto own = [&](size_t count)
+    {
+        for (size_t house = 0; house < count; ++house)
+            if (!House(house).IsOwned())
+                Service::Get<CityOverviewService>().PurchaseBuilding(House(house));
+        ClaimCases();
+        setCash(0);
+        Run(2);
+    };
+    auto lookAway = [&](size_t next)
+    {
+        GoNear();
+        View().LookAtObject(House(next > 3 ? 0 : 5).GetObject());
+        Run(0.5);
+        EXPECT_NE(WhatCovers(next), "");
+    };
+    own(1);
+    lookAway(1);
+    const glm::vec3 before = View().GetObject().Position();
+    Press({900, 130});
+    setCash(1e6);
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f) << "not against a finger";
+    Release();
+    Run(2);
+    EXPECT_EQ(WhatCovers(1), "");
+
+    setCash(0);
+    Run(0.1);
+    lookAway(1);
+    Press({900, 130});
+    MoveTo({950, 130}, 10);
+    Run(0.2);
+    Release();
+    Run(1);
+    setCash(1e6);
+    Run(2);
+    EXPECT_NE(WhatCovers(1), "") << "not against a drag";
+
+    size_t rivals = 0;
+    while (!House(rivals).IsRivalOwned())
+        ++rivals;
+    own(rivals);
+    for (const int wins : {0, 1})
+    {
+        SaveGameService::SaveData().shootoutWinsTotal = wins;
+        ASSERT_TRUE(City().SelectBuilding(House(0)));
+        Run(1);
+        City().ClearSelection();
+        Run(2);
+        EXPECT_EQ(WhatCovers(rivals) == "", wins == 0) << "he doesn't know yet that it can be his";
+    }
+}
+
 TEST_F(CityCameraTest, APlayerCanDragEveryBadgeIntoSight)
 {
     for (const int city : {2, 6})
@@ -421,7 +563,7 @@ TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
     EXPECT_EQ(StatePath(), "CityOverview.SelectBuilding");
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_BuildingSelect));
     City().ClearSelection();
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityCameraTest, ItShakesAndComesToRestWhereItWas)
@@ -462,7 +604,7 @@ TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
     EXPECT_TRUE(CitySceneState::IsCityTransitionInProgress);
     expectFreedom();
     EXPECT_NEAR(View().GameCamera().size, 48, 1) << "the flight ends where the player goes on";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     auto& broken = World::Current().NewObject("Broken").Add<CameraController>(); // has nothing to fly with
     broken.CameraTransition_CityEnter(AnimationController::Get("camera_flight"));

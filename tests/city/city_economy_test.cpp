@@ -53,7 +53,7 @@ TEST(CityTables, TheShippedOnesAreWhole)
     CSVLoader::ResetLoadedCSVs();
     std::vector<CitySettings> cities = CityTables::Load();
     ASSERT_GE(cities.size(), 4u);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     EXPECT_EQ(cities[0].Buildings.size(), 9u);
     EXPECT_FALSE(cities[0].HasBossData());
     const CapoCardReward& newcomer = cities[1].Reward.newBriefcases.at(0)->OverrideContent->capoCards.at(0);

@@ -7,6 +7,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/city/building_effects.h"
 #include "game/city/city_building.h"
 #include "game/city/city_events.h"
@@ -15,10 +16,13 @@
 #include "game/city/fsm_city_overview.h"
 #include "game/city/garage_service.h"
 #include "game/city/panels/pnl_building_select.h"
+#include "game/city/panels/pnl_gunsmith.h"
 #include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/city/roads/city_car.h"
 #include "game/family/people/character_data_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -89,7 +93,7 @@ TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
         EXPECT_EQ(Buildings()[i]->Payout(), 0);
     Leave();
     EXPECT_EQ(Cash(), expected);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
@@ -150,7 +154,7 @@ TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
     scene.SelectBuilding(*Buildings()[1]);
     EXPECT_TRUE(IsOpen(CityOverview_BuildingSelect));
     EXPECT_EQ(scene.SelectedBuilding(), Buildings()[1].Get()) << "from one to the next, the panel stays";
-    EXPECT_THROW(city.ChangeState("SelectGunSmith"), InvalidOperationError);
+    EXPECT_THROW(city.ChangeState("Settings"), InvalidOperationError);
 
     city.ChangeState("PreShootout");
     EXPECT_FALSE(IsOpen(CityOverview_BuildingSelect));
@@ -173,6 +177,41 @@ TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
     EventManager::Fire(LoadCityEvent{}, std::string("the mansion's door"));
     RunUntil([&] { return IsInCity(); });
     EXPECT_TRUE(Buildings()[1]->IsOwned());
+}
+
+TEST_F(CityLifeTest, TheGunsmithHasASignThatTellsWhenHeCanHelp)
+{
+    Own(1);
+    ClaimCases();
+    Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
+    SceneObject& sign = World::Current().Find<UI_GunSmithSign>()->GetObject();
+    const SceneObject& arrow = *sign.FindChild("Disc/Upgrade");
+    for (const double cash : {0.0, 1e6})
+    {
+        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, cash);
+        Run(0.5);
+        EXPECT_EQ(arrow.IsActive(), cash > 0);
+    }
+    Pointer::Tap(sign);
+    Run(1);
+    EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_Gunsmith));
+    const SceneObject& window =
+        Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CityOverview_Gunsmith).GetObject();
+    SceneObject& upgrade = *window.FindChild("Window/Content/Guns/TheTypewriter/Upgrade");
+    for (int level = 1; level < 9 && upgrade.IsActive(); ++level, Run(0.1))
+        upgrade.Need<Button>().Click();
+    EXPECT_FALSE(arrow.IsActive()) << "it is at its best here";
+
+    CityOverviewScene& scene = *CityOverviewService::CityScene();
+    scene.SelectBuilding(*Buildings()[0]);
+    Run(0.5);
+    sign.Need<Button>().Click();
+    Run(1);
+    EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_Gunsmith));
+    EXPECT_FALSE(IsOpen(UIPanelIds::CityOverview_BuildingSelect));
+    EXPECT_EQ(scene.SelectedBuilding(), World::Current().Find<CityBuilding_GunSmith>());
+    scene.ClearSelection();
+    EXPECT_EQ(StatePath(), "CityOverview.Overview");
 }
 
 TEST_F(CityLifeTest, CarsAreNoticed)
@@ -208,7 +247,7 @@ TEST_F(CityLifeTest, CarsAreNoticed)
     EXPECT_FALSE(pigeon->CurrentState().Is("Peck"));
     RunUntil([&] { return pigeon->CurrentState().Is("Peck"); });
     EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 22));
-    EXPECT_EQ(log.Count(Severity::Warning), 0) << "nothing that moves is missing";
+    EXPECT_EQ(log.Text(Severity::Warning), "") << "nothing that moves is missing";
 }
 
 TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
@@ -317,15 +356,16 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     EXPECT_FALSE(IsOpen(UIPanelIds::VehicleSelect));
     tapCar(pasta);
     EXPECT_FALSE(car.AssignedBuildingGUID);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
 {
     Own(1);
     const auto& people = Service::Get<CharacterDataService>().GetAllCharacters();
-    const auto barista = std::ranges::find_if(people, [](const CharacterData& person)
-                                              { return UvUtils::Contains(person.idleCitySkillIds, "IdleSkill_Cafe"); });
+    const auto barista =
+        std::ranges::find_if(people, [](const CharacterRef& person)
+                             { return UvUtils::Contains(person->idleCitySkillIds, "IdleSkill_Cafe"); });
     ASSERT_NE(barista, people.end());
     auto capo = std::make_shared<Capo>();
     capo->characterDataId = barista->id;

@@ -20,6 +20,7 @@
 #include "game/shootout/shootout_data.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/save_data_version_handler.h"
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/store/reward_bundle.h"
@@ -122,7 +123,7 @@ TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
     Widget(0).UI_SelectBuilding();
     EXPECT_EQ(Cash(), 75);
     EXPECT_FALSE(Building(0).IsSelected());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // In a window, as players have one.
@@ -246,7 +247,12 @@ TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
     Run(2);
     Open(0);
     Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy").Need<Button>().Click();
-    KillAtEachFrame([&] { EXPECT_EQ(Cash(), Building(0).IsOwned() ? 70 : 120); });
+    KillAtEachFrame(
+        [&]
+        {
+            EXPECT_EQ(Cash(), Building(0).IsOwned() ? 70 : 120);
+            return Building(0).IsOwned();
+        });
     EXPECT_TRUE(Building(0).IsOwned());
 }
 
@@ -285,7 +291,7 @@ TEST_F(CityPlayTest, AHouseWhoseTurnHasNotComeSaysWhatComesFirst)
 {
     std::vector<std::string> told;
     EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
-                                               { told.push_back(message.SubString); });
+                                               { told.push_back(message.SubString.SubString()); });
     Sound::Capture sounds;
     for (const Ref<CityBuilding_Block>& building : {Ref(&Building(2)), Ref(&Building(7))}) // a grey one and a rival's
         EXPECT_FALSE(CityOverviewService::CityScene()->SelectBuilding(*building));
@@ -491,7 +497,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
     City().PurchaseNextCity();
     EXPECT_EQ(City().CityIndex(), last);
     EXPECT_TRUE(IsInCity());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
@@ -619,6 +625,22 @@ TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
     Win(0);
     EXPECT_TRUE(Building(0).IsOwned());
     EXPECT_EQ(Building(0).Level(), 30) << "what he had built stands";
+}
+
+TEST_F(CityPlayTest, WhoLostHisSilverToANewVersionGetsItBackOnceWithTheNews)
+{
+    Save().BoolSaveData[SaveDataVersionHandler::compensationDue] = true;
+    for (double silver : {50, 0})
+    {
+        Save().WhatsNewSeenVersions.clear();
+        const double before = CurrencyService::MansionCurrency();
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WhatsNew);
+        Run(1);
+        Part(UIPanelIds::WhatsNew, "Window/Read").Need<Button>().Click();
+        Run(1);
+        EXPECT_EQ(CurrencyService::MansionCurrency() - before, silver);
+        EXPECT_EQ(Save().WhatsNewSeenVersions.size(), 1u);
+    }
 }
 
 TEST_F(CityPlayTest, NewsWaitUntilAVictoryIsCelebratedAndThePlayerHasTime)

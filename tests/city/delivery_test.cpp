@@ -60,7 +60,7 @@ TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
     EXPECT_FALSE(Patrol().Car());
     EXPECT_FALSE(Courier());
     RunUntil([&] { return car->HasLeftCity() || !car->IsOnTheRoad(); });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DeliveryTest, OnlyCarsInThePictureAreHeard)
@@ -105,7 +105,7 @@ TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
     // The clock was a year ahead when the last one came.
     next += 365 * TimeSpan::ticksPerDay;
     waitUntil(true, 125);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DeliveryTest, AGoldenCarThatDrivesPastTakesNoTapOfABusiness)

@@ -11,6 +11,7 @@
 #include "game/city/travel/pnl_city_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/interstitials.h"
@@ -71,9 +72,11 @@ protected:
         return std::ranges::any_of(CapoService::HiredCapos(), works) ||
                std::ranges::any_of(Save().collectedCars, works);
     }
-    static bool HearsTheCity() // its rain and its hammers, too
+    static bool HearsTheCity() // its rain and its cars, too
     {
-        return Sound::IsPlaying("AMB_City") && SoundPlayer::Current().hushed["Ambiences"].wantedBy.empty();
+        auto& hushed = SoundPlayer::Current().hushed;
+        EXPECT_EQ(hushed["Ambiences"].wantedBy, hushed["Cars"].wantedBy);
+        return Sound::IsPlaying("AMB_City") && hushed["Ambiences"].wantedBy.empty();
     }
     static std::vector<NodeStatuses> OnTheMap()
     {
@@ -102,7 +105,7 @@ TEST_F(TravelTest, SixSecondsAfterMoveOnHeLooksDownAtTheNextCity)
     City().PurchaseNextCity();
     Run(5);
     EXPECT_EQ(Index(), last) << "there is none after it";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
@@ -131,7 +134,26 @@ TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
     EXPECT_EQ(Index(), 1);
     EXPECT_EQ(Save().briefcases.size(), 1u);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(TravelTest, WhoLosesTheLineOverTheMapStaysAndSetsOutAnew)
+{
+    for (double seconds : {0.1, 1.0, 2.0})
+    {
+        City().PurchaseNextCity();
+        RunUntil([&] { return Panels().PanelIsActive(CityOverview_SagaMap); });
+        Run(seconds);
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        RunUntil([&] { return !IsInCity(); });
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+        EXPECT_EQ(Index(), 0);
+    }
+    EXPECT_EQ(log.Errors(), "");
+    City().PurchaseNextCity();
+    Arrive();
+    EXPECT_EQ(Index(), 1);
 }
 
 TEST_F(TravelTest, HeArrivesThoughWhoeverHearsOfItFails)
@@ -163,6 +185,7 @@ TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
             EXPECT_EQ(IsAnybodyAtWork(), !hasMoved);
             EXPECT_EQ(CurrencyService::SoftCurrency() == City().CurrentCitySettings().StartingCash, hasMoved);
             EXPECT_EQ(Save().briefcases.size(), size_t(hasMoved)) << "its reward, once";
+            return hasMoved;
         });
     EXPECT_EQ(Index(), 1);
     StartFrom(onTheWay);
@@ -251,7 +274,7 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         EXPECT_TRUE(HearsTheCity());
     }
     EXPECT_EQ(Index(), last);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, TheWayCanBeginInTheMansion)
@@ -268,7 +291,7 @@ TEST_F(TravelTest, TheWayCanBeginInTheMansion)
     EXPECT_EQ(Index(), 1);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, HeLeafsThroughTheMaps)

@@ -15,7 +15,9 @@ class ContentTest : public testing::Test
 protected:
     void CheckFiles(const char* folder, void (*read)(const std::string& name))
     {
-        for (const std::string& path : Content::List(folder, ".json"))
+        const std::vector<std::string> files = Content::List(folder, ".json");
+        EXPECT_FALSE(files.empty()) << folder;
+        for (const std::string& path : files)
         {
             std::string name = path.substr(std::string(folder).size() + 1);
             name.resize(name.size() - std::string(".json").size());
@@ -28,9 +30,7 @@ protected:
             {
                 ADD_FAILURE() << error.what();
             }
-            for (const LogLine& line : log.Lines())
-                if (line.severity != Severity::Info)
-                    ADD_FAILURE() << path << ": " << line.text;
+            EXPECT_EQ(log.Text(Severity::Warning), "") << path;
         }
     }
 
@@ -54,8 +54,7 @@ TEST_F(ContentTest, TheFamilyShowsItself)
     Log::Capture log;
     for (const char* people : {"family", "rivals"})
         Templates::Build(Content::ReadJson(std::string("scenes/") + people + ".json"), people)->DestroyNow();
-    for (const LogLine& line : log.Lines())
-        ADD_FAILURE() << line.text;
+    EXPECT_EQ(log.Text(), "");
 }
 
 // What the buttons of a panel name must be there: nobody else will offer it.

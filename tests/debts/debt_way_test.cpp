@@ -184,7 +184,7 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     EXPECT_EQ(Balance(CurrencyTypes::Hard), 20);
     EXPECT_EQ(Save().DebtCollectorIndex, debts);
     EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, 5);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
@@ -200,14 +200,13 @@ TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
     WaitFor("Gameplay_Main");
     Run(1);
     KnockOut(ShootoutTeam::EnemyTeam_1);
-    int settled = 0;
-    KillAtEachFrame(
+    const int settled = KillAtEachFrame(
         [&]
         {
             const bool isSettled = Save().DebtCollectorIndex == 5;
-            settled += isSettled;
             EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + (isSettled ? 50 : 0));
             EXPECT_EQ(Save().briefcases.size(), isSettled ? 1u : 0u);
+            return isSettled;
         });
     EXPECT_GE(settled, 4);
 }
@@ -227,15 +226,14 @@ TEST_F(DebtWayTest, ARoundIsPaidForWonAndCountedInOneStep)
     EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + 5 * 120 + 10 * (5 + 6 + 7 + 8 + 9 + 10 + 11 + 12 + 13 + 14));
     EXPECT_EQ(Save().briefcases.size(), 2u);
     const double after = Balance(CurrencyTypes::Capo);
-    int paid = 0;
-    KillAtEachFrame(
+    const int paid = KillAtEachFrame(
         [&]
         {
             const bool isPaid = Balance(CurrencyTypes::Hard) == 60;
-            paid += isPaid;
             EXPECT_EQ(Save().DebtCollectorIndex, isPaid ? 14 : 4);
             EXPECT_EQ(Balance(CurrencyTypes::Capo), isPaid ? after : roses);
             EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, isPaid);
+            return isPaid;
         });
     EXPECT_GE(paid, 4);
 }

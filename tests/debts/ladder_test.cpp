@@ -41,7 +41,7 @@ TEST_F(LadderTest, EachDebtIsHarderThanTheOneBeforeAndEveryFifthHasACase)
         EXPECT_EQ(type == DebtCollectionType::Thug, debt % 10 == 9) << debt;
         EXPECT_EQ(type == DebtCollectionType::Hard_Thug, debt % 10 == 4) << debt;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(LadderTest, ADebtHasItsPlaceAndItsName)

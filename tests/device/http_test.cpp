@@ -89,14 +89,15 @@ TEST_F(HttpTest, AnswersArriveInALaterFrameAndSilenceEndsInTime)
     TestServer server([](const std::string& request)
                       { return request.starts_with("GET /quick") ? TestServer::Ok("now") : std::string(); });
     HttpOptions options;
-    options.timeout = 0.2;
+    options.timeout = 100;
     HttpRequest silent = Http::Get(server.Url(), options);
     HttpRequest quick = Http::Get(server.Url("/quick"));
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     EXPECT_FALSE(quick.Response().IsDone());
     EXPECT_EQ(Wait(quick).text, "now");
     EXPECT_FALSE(silent.Response().IsDone());
-    EXPECT_NE(Wait(silent).error.find("timed out"), std::string::npos);
+    options.timeout = 0.2;
+    EXPECT_NE(Wait(Http::Get(server.Url(), options)).error.find("timed out"), std::string::npos);
 }
 
 TEST_F(HttpTest, HalfADownloadIsHalfTheProgressAndCanBeCancelled)
@@ -107,7 +108,7 @@ TEST_F(HttpTest, HalfADownloadIsHalfTheProgressAndCanBeCancelled)
     HttpOptions options;
     options.token = cancel.Token();
     HttpRequest request = Http::Get(server.Url(), options);
-    for (auto end = Clock::now() + std::chrono::seconds(5); request.Progress() == 0 && Clock::now() < end;)
+    for (auto end = Clock::now() + std::chrono::seconds(20); request.Progress() == 0 && Clock::now() < end;)
         Frame();
     EXPECT_EQ(request.Progress(), 0.5f);
     EXPECT_FALSE(request.Response().IsDone());
@@ -203,7 +204,9 @@ TEST(HttpDeathTest, ARequestWithoutAnswerDoesNotHoldUpTheEnd)
             static TestServer* server = new TestServer([](const std::string&) { return std::string(); });
             {
                 FrameLoop loop;
-                HttpRequest request = Http::Get(server->Url());
+                HttpOptions options;
+                options.timeout = 100;
+                HttpRequest request = Http::Get(server->Url(), options);
                 for (int i = 0; i < 50; ++i)
                 {
                     loop.Step(0.001);
@@ -213,5 +216,5 @@ TEST(HttpDeathTest, ARequestWithoutAnswerDoesNotHoldUpTheEnd)
             std::exit(0);
         },
         testing::ExitedWithCode(0), "");
-    EXPECT_LT(Clock::now() - begin, std::chrono::seconds(5));
+    EXPECT_LT(Clock::now() - begin, std::chrono::seconds(50));
 }

@@ -34,5 +34,5 @@ TEST(LogFile, TheGameGoesOnWhereNoneCanBeWritten)
     LogFile::Open("Game");
     Log::Info("Goes on");
     EXPECT_EQ(log.Count(Severity::Warning), 1);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -2,10 +2,9 @@
 #include "engine/loop/time.h"
 #include "tests/device/test_data_folder.h"
 
+#include <atomic>
 #include <cerrno>
-#include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 TEST(Preferences, ComeBackAfterARestartWhenFlushed)
 {
@@ -64,11 +63,13 @@ TEST(Preferences, AFailedFlushIsMadeUpForByTheNext)
 TEST(Preferences, NobodyWaitsForASlowDisk)
 {
     TestDataFolder folder;
+    static std::atomic<bool> isDiskReady;
+    isDiskReady = false;
     Files::SetStepHook(
         [](Files::Step step, const std::string&)
         {
             if (step == Files::Step::Write)
-                std::this_thread::sleep_for(std::chrono::milliseconds(200));
+                isDiskReady.wait(false);
             return 0;
         });
     Time::FollowSystemClock();
@@ -76,6 +77,8 @@ TEST(Preferences, NobodyWaitsForASlowDisk)
     Preferences::Flush();
     EXPECT_FALSE(Files::Exists(folder.path + "/preferences.json"));
     Preferences::SetInt("a", 2);
+    isDiskReady = true;
+    isDiskReady.notify_all();
     EXPECT_TRUE(Preferences::FinishWriting());
     Time::Reset();
     Preferences::Reload();

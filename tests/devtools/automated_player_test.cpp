@@ -88,17 +88,19 @@ static std::vector<std::vector<std::string>> ReadTable(const std::string& folder
 
 TEST_F(AutomatedPlayerTest, HeStandsInTheSecondCityOnHisFirstEvening)
 {
-    const Run run = PlayIn("a", "--until-city 2");
+    Files::Write(folder + "outside/Live/values.json", R"({ "groups": { "Beta": { "share": 100 } } })");
+    const Run run = PlayIn("a", Format("--until-city 2 --outside {0}outside", folder));
     EXPECT_EQ(run.code, 0) << run.output;
     EXPECT_EQ(run.LastLine().substr(0, 10), "Day 1, 00:");
     EXPECT_TRUE(run.Says("He stands in Saint Rocco")) << run.output;
 
     const auto table = ReadTable(folder + "a");
-    constexpr size_t columns = 39, action = 3, firstRival = 30;
+    constexpr size_t columns = 39, action = 3, group = 6, firstRival = 30;
     ASSERT_GT(table.size(), 30);
     for (size_t i = 0; i + 1 < table.size(); ++i) // the last line is empty
         EXPECT_EQ(table[i].size(), columns + 1) << Join(table[i], ",", std::identity());
     EXPECT_EQ(table.front()[action], "Action");
+    EXPECT_EQ(table[1][group], "Beta");
     EXPECT_EQ(table[1][firstRival], "Rival Owned | Power Level: 40");
     EXPECT_EQ(table[table.size() - 2][action], "City Completed");
     EXPECT_EQ(table[table.size() - 2][firstRival].substr(0, 12), "State: Owned");

@@ -6,6 +6,9 @@
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/devtools/balance_bot/mission_queries.h"
 #include "game/missions/mission_tables.h"
+#include "game/state/data_profile.h"
+#include "game/state/save_text.h"
+#include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 
 // The automated player inside of a running game.
@@ -90,7 +93,30 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     RunUntil([&] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     EXPECT_EQ(Businesses(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+// His clock was his own: for the person it was saved just now.
+TEST_F(GameTest, WhoeverOpensTheAutomatedPlayersFolderGoesOnWithHisGame)
+{
+    program.reset();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder + "/SaveData");
+    std::filesystem::copy(SOURCE_FOLDER "/tests/devtools/saves/old_foundry.data", folder + "/SaveData/default.data");
+    untilNoon = 0; // no time passes
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    UserCoreData& save = SaveGameService::SaveData();
+    EXPECT_EQ(save.CityData.CityIndex, 4);
+    const UserCoreData his =
+        SaveText::Read(SaveText::Profile()->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey);
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
+    const std::int64_t claimed = his.mansionRooms.find(MansionRoomType::Garden)->second.lastClaimTicks;
+    EXPECT_NEAR((now - DateTime{save.mansionRooms[MansionRoomType::Garden].lastClaimTicks}).TotalMinutes(),
+                TimeSpan{his.AppCloseTime_Ticks - claimed}.TotalMinutes(), 2);
+    EXPECT_NEAR(TimeSpan{save.TotalPlayTimeTicks}.TotalMinutes(), TimeSpan{his.TotalPlayTimeTicks}.TotalMinutes(), 2);
+    Run(3);
+    EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::OfflineEarnings));
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)

@@ -116,7 +116,7 @@ TEST(MathPlotter, ChecksFormulas)
     Log::Capture log;
     const float variables[] = {1};
     EXPECT_TRUE(MathPlotter::CheckIfFormulaIsValid("sin(A*5+PI)*RTOD*DTOR", variables));
-    EXPECT_EQ(log.Lines().size(), 0u);
+    EXPECT_EQ(log.Text(), "");
     EXPECT_FALSE(MathPlotter::CheckIfFormulaIsValid("A*B", variables));
     EXPECT_TRUE(log.Has(Severity::Warning, "constant B was not set"));
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
+#include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/weapon_service.h"
@@ -72,7 +73,27 @@ TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
     EXPECT_GT(CurrencyService::CapoCurrency(), 0);
     EXPECT_TRUE(lessons.HasCompletedFTUE("3_01_guns"));
     EXPECT_FALSE(lessons.HasCompletedFTUE("4_02_house"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+// Whichever way he comes, four hours of income buy the first house there, and not the whole city.
+TEST_F(DebugPanelTest, AnotherCityHasAnEconomyOfItsOwn)
+{
+    for (const int city : {4, 1, 7})
+    {
+        OpenTab("City");
+        Press("Jump", {ToText(city)});
+        RunUntil([&] { return IsInCity() && CityOverviewService::CityIndex() == city; });
+        double first = 0, all = 0;
+        for (const BuildingMetadata& house : Service::Get<CityOverviewService>().CurrentCitySettings().Buildings)
+        {
+            first = first ? first : house.PurchaseCost;
+            all += house.PurchaseCost;
+        }
+        const double fourHours = 4 * 60 * CityIncome::CurrencyPerMinute_NonZero;
+        EXPECT_GT(fourHours, first) << city;
+        EXPECT_LT(fourHours, all / 100) << city;
+    }
 }
 
 // One press is no reason to lose a game.
@@ -137,7 +158,7 @@ TEST_F(DebugPanelTest, TheSameCityFromItsBeginning)
     Press("Again");
     RunUntil([this] { return IsInCity() && !Service::Get<CityOverviewService>().IsTravelling(); });
     EXPECT_EQ(CityOverviewService::cityData().PurchasedBuildingsCount(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // The tools are for developers: whatever a player presses, he never meets them.

@@ -51,7 +51,7 @@ TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
     FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
     RunUntil([this] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().shootoutWinsTotal, wins);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // The story is for when he gets there himself.
@@ -135,6 +135,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     EXPECT_EQ(run.TimeScale, 1);
     EXPECT_EQ(run.InstantShootoutFreeProbability, 50);
     EXPECT_EQ(run.Takes, PresentsToTake::Commercials);
+    EXPECT_TRUE(run.HasPurchaseBoosts);
 
     // He plays behind the panel, which stays open.
     RunUntil([] { return CityOverviewService::cityData().PurchasedBuildingsCount() > 0; });
@@ -148,7 +149,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     EXPECT_TRUE(SaveGameService::HasSaveGame_BalanceBot());
     Press("Stored");
     EXPECT_FALSE(SaveGameService::HasSaveGame_BalanceBot());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DebugFightsAndPlayerTest, ANewGameBeginsWhereNewGamesBeginAlsoInTheMiddleOfAJourney)
@@ -177,7 +178,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsFastAsTheRunSays)
             const auto& records = CityOverviewService::cityData().BuildingData;
             return std::ranges::count_if(records, [](const auto& r) { return r.second.Level > 2; }) > 1;
         });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // He spends nothing of the developer's, and each game that he begins has a purse as new as itself.

@@ -35,7 +35,7 @@ TEST(PrevisTest, EverybodyDoesHisPartAndBeginsAgain)
         loop.Run(20);
         EXPECT_EQ(part(), "3");
     }
-    EXPECT_EQ(log.Count(Severity::Error) + log.Count(Severity::Warning), 0);
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 TEST(RampAssetTest, TheGradientRunsUpOrToTheRight)

@@ -7,6 +7,7 @@
 #include "engine/draw/particle_effect.h"
 #include "engine/draw/world_painter.h"
 #include "engine/loop/frame_loop.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -159,6 +160,15 @@ TEST_F(LiveWorldTest, ACanvasIsDrawnByItself)
     ExpectColor(seen, {60, 4}, {0, 0, 255});
     EXPECT_EQ(ColorAt(seen, {40, 28}).a, 0);
     EXPECT_EQ(stage.pictures.AtlasSheets().size(), sheets) << "its pictures stay nowhere";
+}
+
+TEST_F(LiveWorldTest, CornersTakeInkWhateverColourTheHazeHas)
+{
+    eye->background = glm::vec4(1);
+    Add(R"({"Atmosphere": {"vignette": 1, "fog": "#FF0000"}})");
+    const Pixels seen = Show();
+    ExpectColor(seen, At(0, 0), {255, 255, 255});
+    ExpectColor(seen, {0, 0}, glm::ivec3(glm::vec3(*Palette::Find("ink")) * 255.0f), 6);
 }
 
 TEST_F(LiveWorldTest, LampsAndWindowsGoWithTheLightOfTheHour)

@@ -202,7 +202,7 @@ TEST(PicturesTest, WhatIsSoonNeededIsReadOneAFrame)
 
     Log::Capture log;
     pictures.Find("first");
-    EXPECT_EQ(log.Count(Severity::Warning), 0) << "it has been read";
+    EXPECT_EQ(log.Text(Severity::Warning), "") << "it has been read";
     Pictures::ReadAhead("first"); // it is there already
     for (int frame = 0; frame < 3; ++frame)
         pictures.ReadNext();

@@ -59,6 +59,18 @@ TEST_F(WindowInputTest, APressCountsInItsFrame)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(WindowInputTest, AFingerStaysWhereItIsWhenTheWindowBecomesHigher)
+{
+    Frame();
+    Mouse(SDL_MOUSEBUTTONDOWN, {100, 200});
+    Frame();
+    EXPECT_EQ(Input::Primary().position, glm::vec2(100, 300));
+    window.Resize({1000, 800});
+    Frame();
+    EXPECT_EQ(Input::Primary().position, glm::vec2(100, 600));
+    EXPECT_EQ(Input::Touches().front().delta, glm::vec2(0)) << "that drags nothing";
+}
+
 // As password managers do.
 TEST_F(WindowInputTest, KeysThatComeAtOnceKnowWhichWereHeld)
 {

@@ -62,6 +62,11 @@ TEST_F(WorldTest, ShadowsComeFromWhatStandsOutsideOfThePicture)
     int lit = BrightnessAt(Stage::Get().Show(view), At(-3.5f, 0));
     Put({.at = {-6, 0, 0}, .size = {1, 4, 1}});
     EXPECT_LT(BrightnessAt(Stage::Get().Show(view), At(-3.5f, 0)), lit * 3 / 4);
+
+    const int triangles = Stage::Get().renderer.Counts().triangles;
+    Put({.at = {6, 0, 0}, .size = {1, 4, 1}});
+    Stage::Get().Show(view);
+    EXPECT_EQ(Stage::Get().renderer.Counts().triangles, triangles) << "its shadow falls away from the picture";
 }
 
 TEST_F(WorldTest, LampsWarmWhatIsNearAndWindowsShine)

@@ -43,5 +43,5 @@ TEST_F(AvailableCaposTest, WhoWaitsAtTheDoorIsSeenUntilHeLeaves)
     CapoService::UnhiredCapos().clear();
     Run(0.1);
     EXPECT_FALSE(place.IsActive());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

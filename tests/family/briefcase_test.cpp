@@ -11,6 +11,8 @@
 class BriefcaseTest : public CapoTest
 {
 protected:
+    BriefcaseTest() { SharedRandom().Seed(1); } // chances are counted, with some tolerance
+
     using enum EBriefcaseTypes;
     static BriefcaseService& Cases() { return Service::Get<BriefcaseService>(); }
     static const Briefcase& Case(EBriefcaseTypes type) { return *BriefcaseService::TryGetBriefcase(type); }

@@ -51,5 +51,5 @@ TEST_F(CapoTest, ACapoGrowsGetsHurtAndIsWellAgainTheNextEvening)
         EXPECT_EQ(found.EquippedWeapon->name, "thetypewriter");
         EXPECT_NEAR(found.GetCurrentHealthNormalised(), health, 0.05);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -55,7 +55,7 @@ TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
     capo->rankIndex = 4; // there is no further star
     PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(1));
     EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income ×1.5.");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // A skill of fights looks the same, whichever there are.

@@ -26,7 +26,7 @@ TEST_F(CapoTest, FiguresComeFromHisOwnTable)
         EXPECT_EQ(capo->CurrentUpgradeCardsRequired(), cards);
         EXPECT_EQ(capo->CurrentUpgradeTokensRequired(), tokens);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     for (int frame = 0; frame < 3; ++frame)
         EXPECT_EQ(capo->GetMaxHPAtLevel(2), 0);

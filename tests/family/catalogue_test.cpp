@@ -61,7 +61,7 @@ TEST_F(CatalogueTest, AllThatIsShippedCanBeReadToItsLastLevel)
         EXPECT_GT(weapon->DamagePerBulletAtLevel(100), weapon->DamagePerBulletAtLevel(1)) << weapon->Name;
     for (const auto& perk : PerkService::All())
         EXPECT_GT(perk->Fill(), 0) << perk->csvId;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Fights ask for the level above, also behind the last one that can be bought.
@@ -184,7 +184,7 @@ TEST_F(CatalogueTest, CardsMakeAnItemAndThenItsLevels)
     Save().gear[0]->levelIndex = 1;
     EXPECT_EQ(flask->Level(), 2);
     EXPECT_FALSE(flask->CanLevelUp());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     // Nobody gets something for nothing because its table is lost.
     Download("Gear_List", "id,csvid\nGear_HipFlask,Gear_Lost\n");

@@ -8,13 +8,13 @@ TEST_F(CapoTest, ABrokenRowOfTheCastCostsOnlyItself)
                      "C,,Hustler,Epic,i,p,,,,\n"
                      "N/A,Nobody,Hustler,Epic,i,p,,,,\n"
                      "D,Dora,baker,odd,,p,,,,\n");
-    std::vector<CharacterData> cast = CharacterDataService::ReadCharacters("Cast");
+    const std::vector<CharacterRef> cast = CharacterDataService::ReadCharacters("Cast");
     ASSERT_EQ(cast.size(), 2u);
-    EXPECT_EQ(cast[0].unitClass, Capo::Stats::Hustler);
-    EXPECT_EQ(cast[0].skillIds, std::vector<std::string>{"S1"});
-    EXPECT_EQ(cast[0].idleCitySkillIds, std::vector<std::string>{"I1"});
-    EXPECT_EQ(cast[1].unitClass, Capo::Stats::Enforcer);
-    EXPECT_EQ(cast[1].rarity, Rarity::Common);
+    EXPECT_EQ(cast[0]->unitClass, Capo::Stats::Hustler);
+    EXPECT_EQ(cast[0]->skillIds, std::vector<std::string>{"S1"});
+    EXPECT_EQ(cast[0]->idleCitySkillIds, std::vector<std::string>{"I1"});
+    EXPECT_EQ(cast[1]->unitClass, Capo::Stats::Enforcer);
+    EXPECT_EQ(cast[1]->rarity, Rarity::Common);
     EXPECT_EQ(log.Count(Severity::Error), 1); // tells of all
 }
 

@@ -53,7 +53,7 @@ TEST_F(DoorTest, SomebodyWaitsAfterALongNightAndNobodyForEver)
 // Else a game hangs that goes on from the automated player: his clock begins in the year 1.
 TEST_F(DoorTest, WhenEverybodyIsInTheFamilyOneLookAtTheDoorIsEnough)
 {
-    for (const CharacterData* character :
+    for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
         Hire(character->id);
     Save().currentCapoRarityChances = {1, 0, 0, 0};
@@ -93,13 +93,13 @@ TEST_F(DoorTest, AtMostVisitsSomebodyWaitsAndMoreThanHalfAreCommon)
 
 TEST_F(DoorTest, NobodyComesTwice)
 {
-    for (const CharacterData* character :
+    for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
         if (character->rarity != Rarity::Legendary)
             Hire(character->id);
     Save().currentCapoRarityChances = {1, 0, 0, 0};
     EXPECT_EQ(Capos().GetNewUnhiredCapo()->CardRarity(), Rarity::Legendary) << "all others are here";
-    for (const CharacterData* character :
+    for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Legendary))
         Hire(character->id);
     EXPECT_EQ(CapoService::NumHiredCapos(), 32);

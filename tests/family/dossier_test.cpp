@@ -70,7 +70,7 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     Press(dossier, figures + "Grow/LevelUp");
     EXPECT_EQ(capo->Level, 10);
     EXPECT_EQ(told, "Higher levels take another star.");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
@@ -104,7 +104,7 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     Run(2.5);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CapoRankUp));
     EXPECT_EQ(Text("Window/Content/Star/Title"), "Third star");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
@@ -141,7 +141,7 @@ TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
     EXPECT_EQ(Text(figures + "Healing"), "Free to go");
     Press(dossier, figures + "PickUp");
     EXPECT_EQ(capo->Job, Capo::JobType::None);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, InHospitalNobodyGetsBetterAtAnythingElse)
@@ -165,7 +165,7 @@ TEST_F(DossierTest, InHospitalNobodyGetsBetterAtAnythingElse)
     EXPECT_EQ(capo->Level, 1);
     EXPECT_EQ(capo->rankIndex, 0);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, FromABusinessItIsOneTapToEverybodyElse)

@@ -71,7 +71,7 @@ TEST_F(FamilyTapsTest, AGunForWhoeverHasJustCome)
     Tap(UIPanelIds::ItemSelectWithUpgrade, "Window/Close");
     EXPECT_EQ(taps, 3);
     EXPECT_EQ(capo->EquippedWeapon->name, "castanets");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FamilyTapsTest, ALevelForSomebodyAtWorkAndForAnybody)
@@ -96,7 +96,7 @@ TEST_F(FamilyTapsTest, ALevelForSomebodyAtWorkAndForAnybody)
     Tap(UIPanelIds::Mansion_CapoDetails, levelUp);
     EXPECT_EQ(taps, 3);
     EXPECT_EQ(capo->Level, 3);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FamilyTapsTest, AllGunsAndSomebodyNew)
@@ -198,5 +198,5 @@ TEST_F(FamilyTapsTest, AStarALostFightItsBailAndTheGunsmith)
     EXPECT_FALSE(offer.FindChild("Upgrade")->IsActive());
     EXPECT_EQ(Belongings::LevelOf(*gun), 6);
     EXPECT_FALSE(Part(UIPanelIds::CityOverview_Gunsmith, "Window/Content/Guns/SewingMachine/Upgrade").IsActive());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

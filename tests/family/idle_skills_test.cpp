@@ -28,7 +28,7 @@ TEST_F(IdleSkillsTest, SkillsGrowWithStarsAndTellByHowMuch)
     EXPECT_EQ(text(cafe, 0, 1), "\u200E×1.1\u00A0→\u00A0<color=#8BC945>×1.2</color>");
     EXPECT_EQ(text(cafe, 4, 5), "×1.5");
     EXPECT_EQ(text(IdlePassiveCitySkillsService::TryGetSkill("IdleSkill_Garage"), 0, -1), "2%");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(IdleSkillsTest, BrokenRowsCostOnlyThemselves)
@@ -57,11 +57,11 @@ TEST_F(GameTest, CaposBringTheirSkillsToTheBusinessThatTheyWorkAt)
     RunUntil([&] { return IsInCity(); });
     auto hire = [](const std::string& skill, std::optional<int> building, int rankIndex)
     {
-        for (const CharacterData& character : Service::Get<CharacterDataService>().GetAllCharacters())
-            if (UvUtils::Contains(character.idleCitySkillIds, skill))
+        for (const CharacterRef& character : Service::Get<CharacterDataService>().GetAllCharacters())
+            if (UvUtils::Contains(character->idleCitySkillIds, skill))
             {
                 auto capo = std::make_shared<Capo>();
-                capo->characterDataId = character.id;
+                capo->characterDataId = character->id;
                 if (building)
                     capo->AssignPatrolBuilding(*building);
                 capo->rankIndex = rankIndex;
@@ -86,5 +86,5 @@ TEST_F(GameTest, CaposBringTheirSkillsToTheBusinessThatTheyWorkAt)
     EXPECT_EQ(values(cafe), "1.1 1.3 0.03");
     EXPECT_EQ(values(cafe, IdlePassiveCitySkillEffectTypes::Reduced_Production_Time), "0.03");
     EXPECT_EQ(values({.Guid = 9, .Type = BuildingType::Cafe}), "");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

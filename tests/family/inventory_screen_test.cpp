@@ -13,6 +13,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/remote_settings_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "tests/family/capo_test.h"
@@ -118,7 +119,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Power/Next"), "-");
     EXPECT_EQ(Text(inventory, chosen + "Foot/Cards/Bar/Text"), "");
     EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
@@ -131,7 +132,7 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_TRUE(isLocked("Gear"));
     std::string told;
     EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
-                                               { told = message.SubString; });
+                                               { told = message.SubString.SubString(); });
     Press(inventory, "Window/Content/Tabs/Gear/Lock");
     EXPECT_EQ(told, "6");
     Own<GearData>("Gear_HipFlask");
@@ -147,6 +148,20 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_EQ(Text(inventory, chosen + "Name"),
               LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
     EXPECT_EQ(Part(inventory, things + "Grid").Need<ItemSelect>().Cards().size(), GiftService::All().size());
+}
+
+TEST_F(InventoryScreenTest, NewTablesTakeNobodyOutOfAnOpenList)
+{
+    Hire("CapoData_003");
+    Panels().Show(inventory);
+    Run(0.5);
+    const Ref<UI_InventoryItem> stranger =
+        Part(inventory, "Window/Content/People/Grid").Need<ItemSelect>().Cards().at(1);
+    SetTable("Capo_List", "id,name,type,rarity,icon,prefab\nA,Ada,Hustler,Epic,i,p\n");
+    EventManager::Fire(RemoteTablesEvent{{"capo_list.csv"}}, std::string("test"));
+    TapControl(stranger->GetObject());
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CapoDetailsLocked));
 }
 
 TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
@@ -206,7 +221,7 @@ TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
     PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
     EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
     EXPECT_EQ(Belongings::CarrierOf(*flask), dot);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
@@ -307,7 +322,7 @@ TEST_F(InventoryScreenTest, OtherScreensCanAskWhetherHeTakesAThingAndTellOfItsLe
     const auto gus = Hire("CapoData_003", 7);
     PNL_ItemUpgrade::Show(gus);
     EXPECT_EQ(Text(UIPanelIds::ItemUpgrade, "Window/Content/What"), gus->Name() + ": level 7");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
@@ -342,5 +357,5 @@ TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
     EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
     EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

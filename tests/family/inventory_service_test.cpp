@@ -57,7 +57,7 @@ TEST_F(NewPlayerTest, ANewGameBeginsWithTinoAloneAndTheNextStartAddsNothing)
         Start();
         EnterCity();
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryTest, EnoughCardsBecomeTheThingItself)
@@ -117,7 +117,7 @@ TEST_F(InventoryTest, CardsAndTokensThatLeadNowhereAreCounted)
     EXPECT_TRUE(CapoToken(Rarity::Epic).Equals(spent.CardDetails.get()));
     EXPECT_FALSE(CapoToken(Rarity::Rare).Equals(spent.CardDetails.get()));
     EXPECT_EQ(Inventory().GetCapoUpgradeShardCount(Rarity::Epic), -2);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryTest, UnnamedCardsAreOfThingsThatHeLacks)
@@ -194,10 +194,8 @@ TEST_F(InventoryTest, ACardTellsWhatThePlayerHasOfIt)
         bool isCrafted;
     } cases[] = {
         {Save().hiredCapos[0], 4, true},
-        {std::make_shared<CharacterData>(*Service::Get<CharacterDataService>().FindInTables("CapoData_001")), 4, true},
-        {std::make_shared<CharacterData>(*Service::Get<CharacterDataService>().FindInTables("CapoData_002")),
-         {},
-         false},
+        {Service::Get<CharacterDataService>().FindInTables("CapoData_001"), 4, true},
+        {Service::Get<CharacterDataService>().FindInTables("CapoData_002"), {}, false},
         {WeaponService::TryGet("The Typewriter"), 6, true},
         {WeaponService::TryGet("Door Opener"), {}, false},
         {PerkService::TryGet(PerkId::Perk_Common_Rage), {}, false},
@@ -291,7 +289,7 @@ TEST_F(InventoryTest, TheNextStartFindsTheSameFamily)
     EXPECT_EQ(found.GetCurrentHealthNormalised(), 1);
     EXPECT_EQ(Inventory().GetCardCount<CharacterData>("CapoData_002"), 0);
     EXPECT_EQ(Inventory().GetCapoUpgradeShardCount(Rarity::Common), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // From one step on nothing reaches the disk any more, as if the game had been killed there.

@@ -11,9 +11,9 @@ TEST_F(CapoTest, PowerIsWhatHeAndHisGunDo)
     PowerLevelService::Offsets.OverallOffset = 3;
     PowerLevelService::LoadPowerLevelCSV(); // a cell without a number changes nothing
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), std::floor(10.7 + 13.5 + 30) + 3);
-    EXPECT_GT(log.Count(Severity::Error), 0);
+    EXPECT_GT(log.Errors(), "");
 
-    const CharacterData* otis = Service::Get<CharacterDataService>().TryGetCharacterData("CapoData_002");
+    const CharacterRef otis = Service::Get<CharacterDataService>().TryGetCharacterData("CapoData_002");
     EXPECT_EQ(PowerLevelService::GetCharacterPowerLevel(*otis), 57); // as he would come
 }
 

@@ -62,7 +62,7 @@ TEST_F(RewardTest, AThousandCommonCasesKeepToTheTableAndDisturbNoOtherDraw)
         luck += tokens.probability;
     EXPECT_NEAR(luckyTokens, luck * 10, 80);
     EXPECT_EQ(SharedRandom().Int(0, 1'000'000), nextDraw);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(RewardTest, WheneverTheGameIsKilledThereIsTheCaseOrItsContent)
@@ -72,15 +72,13 @@ TEST_F(RewardTest, WheneverTheGameIsKilledThereIsTheCaseOrItsContent)
     Run(0.5);
     ASSERT_TRUE(Save().characterShards.empty());
     Rewards().OpenBriefcase(Save().briefcases.front());
-    int opened = 0;
     KillAtEachFrame(
         [&]
         {
             const bool hasContent = !Save().characterShards.empty();
             EXPECT_NE(hasContent, !Save().briefcases.empty());
-            opened += hasContent;
+            return hasContent;
         });
-    EXPECT_GT(opened, 0);
 }
 
 TEST_F(RewardTest, ACaseWithNothingInItStaysClosedAndTheOthersOpen)

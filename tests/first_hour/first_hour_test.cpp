@@ -317,5 +317,5 @@ TEST_F(FirstHourTest, ANewPlayerReachesSaintRocco)
     EXPECT_LE(firsts["Saint Rocco"], 50 * 60) << "also for somebody who trains nobody";
     for (const auto& [what, seconds] : firsts)
         RecordProperty(what, ToText(int(seconds)));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -191,7 +191,7 @@ protected:
         for (const auto& [line, times] : linesRead)
             EXPECT_EQ(times, 1) << line;
         EXPECT_FALSE(TutorialState::IsScreenDark);
-        EXPECT_EQ(log.Count(Severity::Error), 0);
+        EXPECT_EQ(log.Errors(), "");
     }
 };
 

@@ -97,7 +97,7 @@ TEST_F(AsyncResults, FollowATask)
     EXPECT_FALSE(result.Completed());
     bought.TrySet(5);
     EXPECT_EQ(result.Result(), 5);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     result = AsyncResult<int>::FromTask(failed.GetTask());
     failed.TryFail("the shop is closed");

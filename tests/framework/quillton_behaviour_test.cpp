@@ -141,5 +141,5 @@ TEST_F(QuilltonBehaviours, StandStillInFixedStepsWhileTheirObjectIsOff)
 TEST_F(QuilltonBehaviours, MayLeaveBeforeTheirServiceIsThere)
 {
     world.NewObject("Guard").Add<Guard>().GetObject().DestroyNow();
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -47,7 +47,8 @@ protected:
     static Names Music()
     {
         Names playing;
-        for (const char* item : {"Music_City", "Music_Shootout", "Music_PostShootout", "AMB_City", "AMB_ShootOut"})
+        for (const char* item : {"Music_City", "Music_Shootout", "Music_PostShootout", "SHOOTOUT_ShootoutResultsWin",
+                                 "AMB_City", "AMB_ShootOut"})
             if (Sound::IsPlaying(item))
                 playing.emplace_back(item);
         return playing;
@@ -108,6 +109,7 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     // The results bring their own.
     Sound::Stop("Music_Shootout", 3);
     Sound::Play("Music_PostShootout");
+    Sound::Play("SHOOTOUT_ShootoutResultsWin");
     sounds.Clear();
     GoTo("City");
     EXPECT_EQ(Music(), (Names{"Music_City", "AMB_City"}));
@@ -172,18 +174,23 @@ TEST_F(AudioServiceTest, SwitchesReachEverySound)
 
 TEST_F(AudioServiceTest, TheMansionHasMusicOfItsOwn)
 {
-    GoTo("City");
-    SceneObject& mansion = Instantiate("mansion/grounds");
-    mansion.SetActive(true);
-    GoTo("Mansion");
-    loop.Run(3);
-    EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));
-    EXPECT_TRUE(Sound::IsPlaying("AMB_Mansion")) << "the fire in its hearth";
-    EXPECT_FALSE(Sound::IsPlaying("Music_City"));
-    mansion.Destroy();
-    loop.Run(3);
-    EXPECT_FALSE(Sound::IsPlaying("Music_Mansion"));
-    EXPECT_TRUE(Sound::IsPlaying("Music_City"));
+    for (const char* place : {"Mansion", "Pause"}) // the second time it can't be shown
+    {
+        SCOPED_TRACE(place);
+        GoTo("City");
+        SceneObject& mansion = Instantiate("mansion/grounds");
+        mansion.SetActive(true);
+        GoTo(place);
+        loop.Run(3);
+        EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));
+        EXPECT_TRUE(Sound::IsPlaying("AMB_Mansion")) << "the fire in its hearth";
+        EXPECT_FALSE(Sound::IsPlaying("Music_City"));
+        mansion.Destroy();
+        loop.Run(3);
+        EXPECT_EQ(Sound::CountPlaying("Music"), 0) << "he may be on his way into a fight";
+        GoTo("City");
+        EXPECT_TRUE(Sound::IsPlaying("Music_City"));
+    }
 }
 
 TEST_F(AudioServiceTest, TheStartHasMusicUnlessItIsOff)

@@ -7,6 +7,8 @@
 #include "game/family/things/inventory_service.h"
 #include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/store/panels/case_popups.h"
 #include "game/store/panels/pnl_pack_contents.h"
 #include "game/store/panels/pnl_store.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -83,7 +85,7 @@ TEST_F(CasesTest, InTheFirstCityACaseOpensByItselfAndNobodyTapsItAway)
     EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
     GreetUntil([] { return IsOpen(UIPanelIds::ItemOpening); });
     EXPECT_TRUE(Save().briefcases.empty()) << "and so does the next one";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
@@ -210,7 +212,7 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     EXPECT_EQ(opened, 10) << "missions count them";
     EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Gold], 10);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Gold], 10);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
@@ -226,7 +228,19 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
     EXPECT_TRUE(IsOpen(UIPanelIds::EquipmentLevelUp)) << "ten guns are a level";
     RunUntil([] { return IsOpen(UIPanelIds::EquipmentLevelInfo); });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Panels().GetPanel<Popup_EquipmentCaseLevelInfo>().UI_ClosePopup();
+    EXPECT_TRUE(FlyoutService::FlyoutsActive());
+    Run(5);
+
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 1e6);
+    Press(UIPanelIds::Store, "Window/Content/Equipment/Row/Weapon/Open/Small");
+    WaitForCards(UIPanelIds::ItemOpening_Equipment);
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
+    EXPECT_FALSE(IsOpen(UIPanelIds::EquipmentLevelUp));
+    EXPECT_TRUE(FlyoutService::FlyoutsActive());
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CasesTest, TheNextCityGreetsWithWhatIsHisAlready)
@@ -236,7 +250,13 @@ TEST_F(CasesTest, TheNextCityGreetsWithWhatIsHisAlready)
     ASSERT_EQ(Save().briefcases.size(), 1u);
     SaveGameService::SaveGame();
     Run(0.5);
-    KillAtEachFrame([&] { EXPECT_EQ(Save().briefcases.size(), size_t(CityOverviewService::CityIndex())); });
+    KillAtEachFrame(
+        [&]
+        {
+            const int city = CityOverviewService::CityIndex();
+            EXPECT_EQ(Save().briefcases.size(), size_t(city));
+            return city == 1;
+        });
 }
 
 // Each button of tests/scenes/cases.json, by somebody who hits the keys as fast as he can.
@@ -266,5 +286,5 @@ TEST_F(CasesTest, EachRevealEndsHoweverFastOneTaps)
             }
             EXPECT_TRUE(isOver()) << buttons[i]->name << " " << framesBetween;
         }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -133,7 +133,7 @@ TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
         Press("Navigation/Inventory");
         EXPECT_FALSE(isOpen(UIPanelIds::Store));
         EXPECT_TRUE(isOpen(UIPanelIds::Inventory));
-        EXPECT_TRUE(isOpen(UIPanelIds::Vignette)) << "the picture's dark edges";
+        EXPECT_TRUE(isOpen(UIPanelIds::Vignette)) << "it belongs to every place";
         EXPECT_EQ(SelectedTab(), "Inventory");
         Panels().Hide(UIPanelIds::Inventory);
         Run(1);
@@ -141,7 +141,7 @@ TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
         EXPECT_TRUE(Panels().IsHUDActive(HUDElements::CityOverview | HUDElements::Settings));
     }
     EXPECT_EQ(StatePath(), "CityOverview.Overview");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(HudTest, EachScreenHasItsPartsAndCounters)

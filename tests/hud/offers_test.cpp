@@ -160,6 +160,11 @@ TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
         EXPECT_EQ(Tap("IncomeBoost"), "Notifications/WatchAd_BoostCityIncome");
         Close();
     }
+    while (Bubbles().find("FreeCash") == std::string::npos)
+        Step(0.2);
+    Tap("IncomeBoost");
+    Close();
+    EXPECT_NE(Bubbles().find("FreeCash"), std::string::npos) << "it has its own time";
     Save().RewardedVideoDailyWatchCounts[PlacementId::CITY_INCOME_BOOST] = 4;
     Run(1);
     EXPECT_EQ(Bubbles().find("IncomeBoost"), std::string::npos);

@@ -67,7 +67,7 @@ TEST_F(RemindersInGameTest, OnlyWhatWillBeSoIsPromised)
     const double midnight = UntilMidnight();
     EXPECT_EQ(LookAway(), Format("firstweek {0}, offline {1}, daily {2}", int(std::round(midnight + 15)), watched + 30,
                                  int(std::round(midnight + 45))));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(RemindersInGameTest, ATapLeadsBackAndIsHeard)
@@ -102,6 +102,5 @@ TEST_F(RemindersInGameTest, TheAccountKeepsTheTokenAndNoLogDoes)
     Start();
     RunUntil([&] { return IsInCity(); });
     EXPECT_EQ(Service::Get<MessagingService>().DeviceToken(), token);
-    for (const LogLine& line : log.Lines())
-        EXPECT_EQ(line.text.find(token), std::string::npos) << line.text;
+    EXPECT_EQ(log.Text().find(token), std::string::npos) << log.Text();
 }

@@ -86,7 +86,7 @@ TEST(Task, EndsWithItsDestroyedObject)
     loop.Run(0.2);
     EXPECT_EQ(steps, Steps{"begin"});
     EXPECT_EQ(task.Status(), TaskStatus::Cancelled);
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST(Task, AnErrorReachesTheWaiterOrTheLog)
@@ -170,7 +170,7 @@ TEST(Task, StopTakesAlongWhatOnlyItHeld)
         loop.Run(0.2);
         EXPECT_EQ(std::ranges::count(steps, "end"), 0);
     }
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
 
     Steps steps;
     auto worker = New<Worker>(steps);

@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -71,7 +72,7 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
     Run(0.2);
     tabs->GetObject().FindChild("City")->Need<Button>().Click();
     RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
-    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette)) << "the dark edges";
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette)) << "it belongs to every place";
     EXPECT_FALSE(IMansionScene::Active);
     EXPECT_FALSE(IMansionCapoActorManager::Active);
 }
@@ -123,6 +124,39 @@ TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
 }
 
 // However many debts he has settled, and so however soon the next rose is there.
+TEST_F(HouseTest, FromAsFarAsHeMayGoHeSeesAllSignsInAnyWindow)
+{
+    Enter();
+    Run(0.5);
+    const Camera& eye = World::Current().Find<CameraController>()->GameCamera();
+    auto expectWhole = [](const char* when)
+    {
+        for (const Ref<WS_MansionRoomCurrency>& bubble : Bubbles())
+        {
+            const Area place = bubble->GetObject().Need<Rect>().ScreenArea();
+            EXPECT_TRUE(Area({0, 0}, Screen::Size()).Contains(place.Middle()))
+                << bubble->GetObject().name << ", " << when << ", " << Screen::Size().x;
+        }
+    };
+    for (const glm::vec2 window : {glm::vec2(1920, 1080), glm::vec2(1080, 2400), glm::vec2(2560, 1080)})
+    {
+        Screen::SetSize(window);
+        Run(0.1);
+        expectWhole("at once");
+        const float whole = eye.size;
+        Input::Wheel(window * 0.5f, 1);
+        Run(1.5);
+        EXPECT_GT(eye.size, whole * 0.7f) << "a notch is a part of the way";
+        Input::Wheel(window * 0.5f, 4);
+        Run(1.5);
+        EXPECT_NEAR(eye.size, 5, 0.1f);
+        for (int turn = 0; turn < 2; ++turn, Run(1.5))
+            Input::Wheel(window * 0.4f, -2);
+        EXPECT_NEAR(eye.size, whole, 0.1f);
+        expectWhole("after he has come back");
+    }
+}
+
 TEST_F(HouseTest, ATapOnTheGardenFindsTheWayToTheDebts)
 {
     const MansionRoomSettings& garden = Room(MansionRoomType::Garden);

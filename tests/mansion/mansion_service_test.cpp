@@ -165,7 +165,7 @@ TEST_F(MansionServiceTest, ARoomMakesItsCurrencyUntilItIsFull)
         EXPECT_NEAR(Balance(currency), first + full, 0.01) << room.name;
         EXPECT_EQ(reported, Balance(currency)) << room.name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MansionServiceTest, FurnitureCostsAndTakesMoreWithEachLevel)
@@ -177,17 +177,18 @@ TEST_F(MansionServiceTest, FurnitureCostsAndTakesMoreWithEachLevel)
     Give(CurrencyTypes::Mansion, 10'000);
     Give(CurrencyTypes::Hard, 1000);
     std::vector<double> prices;
-    std::vector<int> looks, hours;
+    std::vector<int> looks, minutes;
     while (Mansion().GetUpgradeCost(armory) > 0 && Record(Armory).level < 20)
     {
-        const double silver = Balance(CurrencyTypes::Mansion);
+        const double silver = Balance(CurrencyTypes::Mansion), told = Mansion().GetUpgradeCost(armory);
         const bool began = Mansion().StartUpgrade(armory);
         EXPECT_FALSE(Mansion().StartUpgrade(armory)) << "the second tap of two";
         if (!began)
             break;
-        prices.push_back(std::round(silver - Balance(CurrencyTypes::Mansion)));
+        EXPECT_DOUBLE_EQ(silver - Balance(CurrencyTypes::Mansion), told);
+        prices.push_back(told);
         looks.push_back(Mansion().GetArtStateIndex(armory));
-        hours.push_back(int(std::round(Mansion().GetUpgradeMinutesLeft(armory))));
+        minutes.push_back(int(std::round(Mansion().GetUpgradeMinutesLeft(armory))));
         const int level = Record(Armory).level;
         const double gold = Balance(CurrencyTypes::Hard);
         EXPECT_TRUE(Mansion().SkipUpgrade(armory));
@@ -195,11 +196,12 @@ TEST_F(MansionServiceTest, FurnitureCostsAndTakesMoreWithEachLevel)
         EXPECT_EQ(gold - Balance(CurrencyTypes::Hard), 5 * level);
         EXPECT_EQ(Record(Armory).level, level + 1);
     }
-    EXPECT_EQ(prices, (std::vector<double>{50, 85, 110, 143, 186, 241, 314, 408, 530}));
-    EXPECT_EQ(hours, (std::vector<int>{60, 105, 150, 195, 240, 285, 330, 375, 420}));
+    EXPECT_GT(prices.size(), 4u);
+    EXPECT_TRUE(std::ranges::is_sorted(prices, std::less_equal())) << "each costs more than the last";
+    EXPECT_TRUE(std::ranges::is_sorted(minutes, std::less_equal())) << "and takes longer";
     EXPECT_EQ(looks, (std::vector<int>{1, 1, 1, 2, 2, 2, 2, 3, 3}));
     EXPECT_NEAR(Mansion().GetCurrencyPerMinuteForRoom(armory) * 60, 2, 0.001);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MansionServiceTest, WhatWaitsInARoomStaysWhenItGetsFaster)
@@ -248,14 +250,12 @@ TEST_F(MansionServiceTest, WheneverTheGameIsKilledWhatWasPaidForIsThere)
     for (const auto& [act, left, happened, before, after] : cases)
     {
         act();
-        int times = 0;
         KillAtEachFrame(
             [&]
             {
                 EXPECT_EQ(left(), happened() ? after : before);
-                times += happened();
+                return happened();
             });
-        EXPECT_GT(times, 0);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "game/mansion/house/ws_mansion_room_operation.h"
 #include "game/mansion/operation_service.h"
 #include "game/records/game_events.h"
+#include "game/state/remote_settings_service.h"
 #include "game/ui/lessons.h"
 #include "tests/mansion/mansion_test.h"
 
@@ -152,7 +153,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             EXPECT_EQ(Operations().Claim(operation).size(), 1u);
             EXPECT_EQ(Save().mansionOperationProgress[size_t(operation)].repeatingQuestNumber, round + 1);
         }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
@@ -231,16 +232,14 @@ TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
     const int before = CardsOf("CapoData_004");
     Wait(61);
     Operations().Claim(0);
-    int claimed = 0;
     KillAtEachFrame(
         [&]
         {
             OpenAll();
             const bool isNext = Operations().GetQuestNumber(0) == 2;
             EXPECT_EQ(CardsOf("CapoData_004"), before + (isNext ? 20 : 0));
-            claimed += isNext;
+            return isNext;
         });
-    EXPECT_GT(claimed, 0);
 }
 
 TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
@@ -362,6 +361,90 @@ TEST_F(OperationsTest, WhoIsOutWhenALaterVersionAddsAQuestIsPaidFirst)
     EXPECT_EQ(Operations().GetState(0), OperationState::Unlocked);
     EXPECT_EQ(Operations().GetQuestNumber(0), 3);
     EXPECT_FALSE(Operations().Claim(1).empty()) << "though the first operation comes before it again";
+}
+
+// Other tables arrive in the middle of the game, and are withdrawn again.
+class OtherOperationsTest : public OperationsTest
+{
+protected:
+    static std::vector<MansionOperation>& Tables()
+    {
+        return SettingsAssets::Get<MansionOperationSettings>()->mansionOperations;
+    }
+    void Arrive()
+    {
+        EventManager::Fire(RemoteTablesEvent{{"mansionoperationsettings.json"}}, std::string("test"));
+        Run(0.1);
+    }
+    static void FinishAll(int operation)
+    {
+        for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[size_t(operation)].mainQuests)
+            quest.questClaimed = true;
+    }
+    const CardRef whoGoes = CapoService::HiredCapos().front();
+    static bool IsBusy(const CardRef& card)
+    {
+        const auto candidates = Operations().GetCandidates({.Rarity = card->CardRarity()});
+        return std::ranges::find_if(candidates, [&](const auto& one) { return one.card == card; })->isBusy;
+    }
+};
+
+TEST_F(OtherOperationsTest, WhoIsOutOnALostQuestIsPaidOnceLikeForTheLastOne)
+{
+    MansionOperationQuest added = Tables()[0].MainQuestData.back();
+    added.QuestDuration = 3000;
+    for (int operation = 0; operation < 4; ++operation)
+        FinishAll(operation);
+    Record(MansionRoomType::WarRoom).level = 8;
+    Tables()[0].MainQuestData.push_back(added);
+    Arrive();
+    ASSERT_EQ(Operations().GetQuestNumber(0), 4);
+    Operations().Launch(0, {whoGoes});
+
+    Tables()[0].MainQuestData.pop_back();
+    Arrive();
+    Wait(2900);
+    Mansion().UpdateScene();
+    EXPECT_NEAR(Operations().GetMinutesLeft(0), 100, 0.1);
+    Wait(101);
+    EXPECT_EQ(Operations().Claim(0).size(), 1u);
+    EXPECT_EQ(Record(MansionRoomType::WarRoom).level, 8);
+    EXPECT_TRUE(Operations().IsRepeating(0));
+
+    Tables()[0].MainQuestData.push_back(added);
+    Arrive();
+    EXPECT_TRUE(Operations().IsRepeating(0)) << "it is done";
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIsBack)
+{
+    for (int operation = 0; operation < 4; ++operation)
+        FinishAll(operation);
+    Entry(0); // the list is open
+    const MansionOperation added = Tables()[0];
+    Tables().push_back(added);
+    Arrive();
+    Operations().Launch(4, {whoGoes});
+    Press(Entry(4));
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_Operations));
+
+    Tables().pop_back();
+    Arrive();
+    Run(0.5);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_Operations));
+    EXPECT_FALSE(Entry(4).IsActive());
+    EXPECT_TRUE(IsBusy(whoGoes));
+    Wait(61);
+    EXPECT_FALSE(IsBusy(whoGoes));
+    Restart();
+    Wait(61);
+
+    Tables().push_back(added);
+    Arrive();
+    EXPECT_EQ(Operations().GetState(4), OperationState::Completed);
+    EXPECT_FALSE(Operations().Claim(4).empty());
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)

@@ -103,7 +103,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Level"), "Level 10");
     for (const char* part : {"Furnish", "Skip", "Rows/NextLevel", "Rows/Work"})
         EXPECT_FALSE(Part(part).IsActive()) << part;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(RoomWindowTest, TheOfficeHasNeitherLevelsNorFurniture)
@@ -217,7 +217,7 @@ TEST_F(RoomWindowTest, AMeetingNeedsFourPeopleAndItsPrice)
     EXPECT_TRUE(Service::Get<CapoService>().GetCaposAssignedToRoom(Lounge)[3]);
     meeting.ClearAssignments();
     EXPECT_FALSE(Service::Get<CapoService>().GetCaposAssignedToRoom(Lounge)[3]);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MansionTest, AListShowsAllRoomsAndWhatCanBeFurnished)

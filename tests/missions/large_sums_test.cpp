@@ -79,5 +79,5 @@ TEST_F(LargeSumsTest, StayRightOnAllTheirWays)
     RunUntil([&] { return IsInCity(); });
     EXPECT_EQ(Cash(), saved);
     EXPECT_EQ(UvUtils::AbbreviatedString(1.2e41), "120AI");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

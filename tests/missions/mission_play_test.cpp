@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
@@ -9,6 +10,7 @@
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/hud_mission_controller.h"
 #include "game/missions/panels/mission_view.h"
+#include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/city/crew.h"
@@ -100,7 +102,7 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
     Tap(Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm"));
     RunUntil([&] { return CityOverviewService::CityIndex() == 1 && IsInCity(); });
     EXPECT_EQ(Missions().GetActiveMissionForPool(0)->Id, "201");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)
@@ -191,6 +193,31 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
     slide.FindChild("Card")->Need<Button>().Click();
     EXPECT_FALSE(Missions().IsMissionActive(*next));
     EXPECT_FALSE(slide.IsActiveInTree());
+}
+
+// A fight ends with a fanfare of its own.
+TEST_F(MissionPlayTest, AMissionIsHeardUnlessItIsDoneInAFight)
+{
+    Sound::Capture sounds;
+    auto timesHeard = [&] { return std::ranges::count(sounds.Played(), "MISSION_MissionComplete"); };
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(1);
+    EXPECT_EQ(timesHeard(), 1);
+    Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
+
+    const std::vector<PreGeneratedCapoData> people{{.characterDataId = "CapoData_001"}};
+    GameFSM::FSM().ChangeState("ShootOut",
+                               ShootoutInfo::ForTrial(people, {{"rooms/bare", "rooms/bare_layout", people}}));
+    RunUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
+    const MissionRef next = Missions().GetActiveMissionForPool(0);
+    CityOverviewService::cityData().BuildingData[next->buildingGuid] =
+        BuildingData(next->buildingGuid, int(next->count) + 1, BuildingStates::Owned);
+    Run(1);
+    EXPECT_TRUE(Missions().AreRequirementsMet(*next));
+    GameFSM::FSM().ChangeState("CityOverview");
+    RunUntil([&] { return IsInCity(); });
+    Run(1);
+    EXPECT_EQ(timesHeard(), 1);
 }
 
 TEST_F(MissionPlayTest, WhereACardHasNothingLeftTheNextOneMovesUp)

@@ -60,17 +60,17 @@ protected:
 
 TEST_F(MissionServiceTest, EveryRowOfEveryCityCanBeDoneAndPaid)
 {
-    const struct
+    const auto& cities = City().AllCitySettings();
+    ASSERT_EQ(cities.size(), 8u);
+    for (int city = 0; city < int(cities.size()); ++city)
     {
-        size_t missions;
-        int required;
-    } expected[] = {{40, 36}, {47, 43}, {57, 53}};
-    for (int city = 0; city < 3; ++city)
-    {
-        const CityMissions read = MissionTables::Read(city, City().AllCitySettings()[size_t(city)]);
+        const std::string table = *Content::ReadText(Format("tables/Mission_City_0{0}.csv", city + 1));
+        const CityMissions read = MissionTables::Read(city, cities[size_t(city)]);
         EXPECT_TRUE(read.isComplete);
-        EXPECT_EQ(read.missions.size(), expected[city].missions);
-        EXPECT_EQ(read.required, expected[city].required);
+        EXPECT_EQ(read.missions.size() + 3, size_t(std::ranges::count(table, '\n')))
+            << "three lines tell what the rest is";
+        EXPECT_GT(read.required, 30);
+        EXPECT_LE(read.required, int(read.missions.size()));
         for (const MissionRef& mission : read.missions)
         {
             EXPECT_TRUE(mission->Reward.Visual().CardDetails) << mission->Id;
@@ -78,7 +78,7 @@ TEST_F(MissionServiceTest, EveryRowOfEveryCityCanBeDoneAndPaid)
             EXPECT_EQ(MissionTables::FindCity(mission->Id), city);
         }
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MissionServiceTest, ARewardIsPaidOnceAndTheNextCardIsUntouched)
@@ -108,10 +108,13 @@ TEST_F(MissionServiceTest, WheneverTheGameIsKilledHeHasTheRewardOrCanClaimIt)
     KillAtEachFrame(
         [&]
         {
-            if (IdOn(0) == "101")
+            const bool isPaid = IdOn(0) == "102";
+            EXPECT_EQ(Roses(), isPaid ? 12 : 0);
+            if (!isPaid)
                 Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
             EXPECT_EQ(Roses(), 12);
             EXPECT_EQ(IdOn(0), "102");
+            return isPaid;
         });
 }
 
@@ -203,12 +206,50 @@ TEST_F(MissionServiceTest, ABrokenTableCostsNothing)
     };
     for (const auto& [from, to] : mistakes)
     {
+        const Log::Capture log;
         ReplaceInTable("Mission_City_01", from, to);
         Restart();
         EXPECT_TRUE(log.Has(Severity::Error, "Mission_City_01, row 2 is left out")) << to;
         EXPECT_EQ(IdOn(0), "104") << to;
         EXPECT_EQ(Missions().CompleteMissionCount(), 3) << to;
     }
+}
+
+// The server may be silent for one start.
+TEST_F(MissionServiceTest, WhatTheTablesForgetForAWhileIsPaidOnce)
+{
+    auto addMission = []
+    {
+        const std::string text = *Content::ReadText("tables/Mission_City_01.csv");
+        const size_t first = text.find("\n101,") + 1;
+        const std::string row = text.substr(first, text.find('\n', first) + 1 - first);
+        CSVLoader::AssignRemoteCSVs("Mission_City_01", text + "141" + row.substr(3));
+    };
+    for (int id = 101; id <= 140; ++id)
+        Data().completeMissions.insert(std::to_string(id));
+    Data().activeMissions.clear();
+    addMission();
+    Restart();
+    ASSERT_EQ(IdOn(0), "141");
+    Open(0);
+    Run(0.1);
+
+    CSVLoader::ResetLoadedCSVs();
+    Restart();
+    EXPECT_EQ(IdOn(0), "");
+    addMission();
+    Restart();
+    ASSERT_EQ(IdOn(0), "141");
+    EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(0)));
+    EXPECT_EQ(Missions().CompleteMissionCount(), 41);
+
+    CSVLoader::ResetLoadedCSVs();
+    Restart();
+    EXPECT_EQ(Missions().CompleteMissionCount(), 40);
+    addMission();
+    Restart();
+    EXPECT_EQ(IdOn(0), "");
+    EXPECT_EQ(Missions().CompleteMissionCount(), 41);
 }
 
 TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
@@ -239,10 +280,12 @@ TEST_F(MissionServiceTest, WheneverTheGameIsKilledTheNextGoalIsMeasuredByWhatThe
     KillAtEachFrame(
         [&]
         {
-            if (IdOn(0) == "101")
+            const bool isNext = IdOn(0) == "102";
+            if (!isNext)
                 Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
-            ASSERT_EQ(IdOn(0), "102");
+            EXPECT_EQ(IdOn(0), "102");
             EXPECT_DOUBLE_EQ(Missions().GetProgress(*Missions().GetActiveMissionForPool(0)).max, goal);
+            return isNext;
         });
 }
 

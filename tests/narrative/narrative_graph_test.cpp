@@ -194,7 +194,7 @@ TEST_F(NarrativeGraphTest, GoesItsWay)
             exits.clear();
         }
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Whoever has asked for a dialogue waits for its end.
@@ -314,9 +314,7 @@ TEST_F(NarrativeGraphTest, MistakesAreToldWithTheirLine)
     })",
           "story.json");
     Graph(R"(["No_Such_Key", { "speaker": "Nobody" }])", "story.json");
-    std::string errors;
-    for (const LogLine& line : log.Lines())
-        errors += line.text + "\n";
+    const std::string errors = log.Text();
     for (const char* wanted :
          {"story.json:2: 'nowhere'", "story.json:3: ", "story.json:4: 'begin'", "'No_Such_Key'", "'Nobody'"})
         EXPECT_NE(errors.find(wanted), std::string::npos) << wanted << " in " << errors;

@@ -125,5 +125,5 @@ TEST_F(NarrativePlayTest, ALessonsLineKeepsNothing)
         EXPECT_FALSE(panel.IsOpen());
         Input::KeyUp("Escape");
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

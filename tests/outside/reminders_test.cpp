@@ -46,7 +46,7 @@ TEST_F(RemindersTest, ComeInTimeAndOnlyWhileThePlayerLooksElsewhere)
     PassTime(3600);
     UpdateForAWhile();
     EXPECT_EQ(desktop.Shown().size(), 1u);
-    EXPECT_EQ(log.Lines().size(), 0u);
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(RemindersTest, ATapIsToldOnceAndNothingStaysBehind)
@@ -90,7 +90,7 @@ TEST_F(RemindersTest, ADesktopWithoutThemCostsNothing)
     remind(1);
     const FakeBus nobodyOnIt;
     remind(2);
-    EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 TEST_F(RemindersTest, NobodyWaitsForABusThatKeepsSilent)

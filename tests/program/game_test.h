@@ -16,6 +16,7 @@
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
+#include <array>
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -92,8 +93,7 @@ protected:
             GoPastGreeting();
             Step();
         }
-        EXPECT_TRUE(condition()) << StatePath()
-                                 << ", last line of the log: " << (log.Lines().empty() ? "" : log.Lines().back().text);
+        EXPECT_TRUE(condition()) << StatePath() << "\n" << log.Text();
     }
 
     // As a player does it: scrolled into sight, and not through something that lies over it.
@@ -120,13 +120,14 @@ protected:
     {
         auto& panels = Service::Get<DunmarrowUIPanelService>();
         const UserCoreData& save = SaveGameService::SaveData();
-        auto isAnyOpen = [&](std::initializer_list<PanelID> ids)
-        { return std::ranges::any_of(ids, [&](PanelID id) { return panels.PanelIsActive(id); }); };
-        for (int frame = 0;
-             frame < 3600 &&
-             (isAnyOpen({UIPanelIds::ItemOpening, UIPanelIds::Mansion_Dossier, UIPanelIds::Mansion_NewCapo}) ||
-              !save.briefcases.empty() || !save.CapoRevealQueue.empty());
-             ++frame)
+        auto isAnyLeft = [&]
+        {
+            return !save.briefcases.empty() || !save.CapoRevealQueue.empty() ||
+                   std::ranges::any_of(std::array{UIPanelIds::ItemOpening, UIPanelIds::Mansion_Dossier,
+                                                  UIPanelIds::Mansion_NewCapo},
+                                       [&](PanelID id) { return panels.PanelIsActive(id); });
+        };
+        for (int frame = 0; frame < 3600 && isAnyLeft(); ++frame)
         {
             if (panels.PanelIsActive(UIPanelIds::Mansion_NewCapo)) // whoever was in it has introduced himself
                 panels.Hide(UIPanelIds::Mansion_NewCapo);
@@ -134,6 +135,7 @@ protected:
                 panels.GetPanel(UIPanelIds::ItemOpening).GetObject().Need<Button>().Click();
             program->Step(1.0 / 60);
         }
+        EXPECT_FALSE(isAnyLeft());
         Run(0.5);
     }
 
@@ -154,8 +156,9 @@ protected:
         RunUntil([&] { return IsInCity(); });
     }
 
-    // The game is killed in each of the next frames.
-    void KillAtEachFrame(const std::function<void()>& check)
+    // The game is killed in each of the next frames, and started with what was saved by then. `holdsIt` checks such a
+    // game, and says whether it has what was just done: some must. Returns how many have.
+    int KillAtEachFrame(const std::function<bool()>& holdsIt)
     {
         std::vector<std::string> kept;
         for (int frame = 0; frame < 8; ++frame)
@@ -163,11 +166,14 @@ protected:
             kept.push_back(KeepSave());
             Run(0.01);
         }
+        int times = 0;
         for (const std::string& copy : kept)
         {
             StartFrom(copy);
-            check();
+            times += holdsIt();
         }
+        EXPECT_GT(times, 0) << "each was killed too early";
+        return times;
     }
 
     std::string StatePath() const { return GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>"; }

@@ -5,6 +5,7 @@
 #include "game/missions/mission.h"
 #include "game/tutorial/ftue_data.h"
 #include "tests/backend/remote_value.h"
+#include "tests/program/full_purse.h"
 #include "tests/program/game_test.h"
 
 // What the team can change from outside, as the player meets it.
@@ -87,6 +88,7 @@ TEST_F(RemoteValuesTest, TheTeamSaysWhoIsAskedToBuyCommercialsAwayAndWhoSeesThem
         {"ThirdLeatherBriefcaseOnwards", 9, 7, 2, false},
         {"ThirdLeatherBriefcaseOnwards", 1, 0, 3, true},
     };
+    const FullPurse purse;
     for (const auto& [behaviour, logins, city, cases, isAsked] : players)
     {
         const RemoteValue value("no_ads_popup_behaviour", behaviour);

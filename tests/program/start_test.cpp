@@ -32,7 +32,7 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
         EXPECT_NE(reports.find(report), reports.npos) << reports;
     EXPECT_TRUE(Service::Get<ServerService>().Ready());
     EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(GameTest, AChangeOfScenesIsToldBeforeAndAfter)
@@ -69,7 +69,7 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_FALSE(old == &Service::Get<ServerService>());
     EXPECT_FALSE(ServerService::UserLoggedIn());
     EXPECT_EQ(heard, 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(GameTest, WithoutTheFocusItLoadsAndSavesAndThenStandsStill)
@@ -140,7 +140,7 @@ TEST_F(GameTest, ARestartWhileServicesStartLeavesNothingOfTheFirst)
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     Run(1);
     EXPECT_EQ(starts, 1);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(GameTest, AHeadlessRunEndsWhenTheGameCannotStart)
@@ -242,7 +242,7 @@ TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)
     EXPECT_NE(texts.find("already running"), texts.npos) << texts;
     World::Current().Find<Button>()->Click();
     EXPECT_TRUE(FrameLoop::Current().IsQuitting());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // What root writes among a player's files is lost to him.

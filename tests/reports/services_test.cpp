@@ -41,7 +41,7 @@ TEST_F(ReportServicesTest, WhoeverIsSilentHoldsNobodyUp)
     RunUntil([&] { return IsInCity(); });
     Http::AnswerHere(DebugDeviceList::address, list);
     EXPECT_TRUE(log.Has(Severity::Warning, "The list of debug devices didn't answer in time"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(ReportServicesTest, AnEventThatComesTooEarlyIsHeldBack)

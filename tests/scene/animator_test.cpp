@@ -278,7 +278,7 @@ TEST_F(AnimatorTest, EventsMayEndTheAnimation)
     loop.Step(0.6);
     EXPECT_FALSE(kept);
     loop.Step(0.6);
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(AnimatorTest, WrongContentIsNamedAndLeftOut)

@@ -119,5 +119,5 @@ TEST_F(PathWalkTest, PathsWithoutLengthStandStill)
         loop.Run(0.2);
         object.DestroyNow();
     }
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
 }

@@ -330,7 +330,7 @@ TEST_F(TemplateFiles, CodeGivesTheSameSettingsAsContent)
     EXPECT_EQ(street.Parent(), &lamp);
     EXPECT_EQ(street.FindChild("First/Bulb")->Need<Lamp>().power, 5); // through the offers of its parts
     EXPECT_EQ(street.FindChild("Second/Bulb")->Need<Lamp>().power, 5);
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
 
     Instantiate("lamp", {{"watt", 3}, {"power", "much"}});
     EXPECT_TRUE(log.Has(Severity::Error, "lamp: there is no component, and no setting of an object, named 'watt'"));

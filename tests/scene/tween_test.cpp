@@ -63,7 +63,7 @@ TEST_F(TweenTest, KilledOrWithoutItsObjectItEndsQuietly)
     EXPECT_EQ(Place().x, 5);
     EXPECT_FALSE(orphan.IsRunning());
     EXPECT_TRUE(said.empty());
-    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_EQ(log.Text(), "");
     killed.Start();
     loop.Step(0.5);
     EXPECT_EQ(Place().x, 7.5);

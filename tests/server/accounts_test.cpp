@@ -107,9 +107,7 @@ TEST_F(AccountsTest, PasswordsAndTicketsStandNowhere)
     Add(ticket, "vito@harbour.example", "rosebud!", "Vito");
     Call("SignInWithEmail", Login("vito@harbour.example", "rosebud!"));
     CodeOf("SignInWithEmail", Login("vito@harbour.example", "rosebud?"));
-    std::string written;
-    for (const LogLine& line : log.Lines())
-        written += line.text + "\n";
+    std::string written = log.Text();
     for (const std::string& call : BackEnd::Calls())
         written += call + "\n";
     int files = 0;

@@ -65,7 +65,7 @@ TEST_F(ActorCanvasTest, EachHitHasTheLookOfWhatItDid)
     ASSERT_EQ(Numbers().size(), 1u);
     EXPECT_EQ(Numbers()[0]->GetObject().name, "Heal");
     EXPECT_EQ(Numbers()[0]->Text(), "+50");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(ActorCanvasTest, TheNumbersOfABurstStandSideBySideAndTheirPlacesAreUsedAgain)

@@ -24,6 +24,7 @@
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 #include "tests/backend/remote_value.h"
 #include "tests/program/game_test.h"
 #include "tests/shootout/fake_lessons.h"
@@ -110,6 +111,33 @@ TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
     EXPECT_TRUE(Choice().AssignedCapos().empty());
 }
 
+TEST_F(FightWayTest, HeSeesWhoBeatsWhom)
+{
+    auto shown = [](const SceneObject& sign)
+    {
+        const auto& signs = Constants().attributes;
+        const auto found = std::ranges::find(signs, sign.Need<Image>().PictureName(),
+                                             &UI_ConstantSettings::AttributeConstants::diamondIcon);
+        return Capo::Stats(found - signs.begin());
+    };
+    OpenBlock(3);
+    const SceneObject& rivals = *World::Current().FindObject("Rivals");
+    EXPECT_EQ(shown(*rivals.FindChild("Place1/Class")), Choice().Fight().RivalCapos.RivalData[0][0]->UnitClass());
+    EXPECT_FALSE(rivals.FindChild("Place2/Class")->IsActive()) << "one against one";
+
+    std::set<Capo::Stats> winners;
+    const SceneObject& rule = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window/Rule");
+    for (const auto& [winner, loser] : {std::pair("Sign1", "Sign2"), {"Sign2", "Sign3"}, {"Sign3", "Sign4"}})
+    {
+        winners.insert(shown(*rule.FindChild(winner)));
+        EXPECT_GT(Service::Get<DamageService>().GetAttributeDamageModifier(shown(*rule.FindChild(winner)),
+                                                                           shown(*rule.FindChild(loser))),
+                  1)
+            << winner;
+    }
+    EXPECT_EQ(winners.size(), 3u);
+}
+
 TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
 {
     Sound::Capture sounds;
@@ -192,7 +220,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(banner.Need<Label>().Text(), "Harbour Garage is yours");
     EXPECT_TRUE(banner.IsActiveInTree());
     EXPECT_GT(fighter->GetCurrentHealth(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
                              "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
         EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
@@ -307,14 +335,13 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
     Run(2);
     const double roses = Roses(), cash = CurrencyService::SoftCurrency();
     KnockOut(ShootoutTeam::EnemyTeam_1);
-    int won = 0;
-    KillAtEachFrame(
+    const int won = KillAtEachFrame(
         [&]
         {
             const bool isWon = CityOverviewService::CityScene()->GetBuildingByGUID(block)->IsOwned();
-            won += isWon;
             EXPECT_EQ(Roses(), roses + (isWon ? 30 : 0));
             EXPECT_EQ(CurrencyService::SoftCurrency() > cash, isWon);
+            return isWon;
         });
     EXPECT_GE(won, 4) << "it takes no more than a moment";
 }
@@ -476,7 +503,9 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     const std::string advice = results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
     EXPECT_EQ(advice, "You lost the shootout") << "no gun lies free, and nobody else could have come";
-    results.OnClaim();
+    const Sound::Capture sounds;
+    Press(UIPanelIds::Shootout_PostCombatResults, "Window/Buttons/Claim");
+    EXPECT_EQ(sounds.Played().front(), "UI_In") << "there is nothing to claim";
     RunUntil([&] { return IsInCity(); });
     EXPECT_FALSE(Blocks()[3]->IsOwned());
     EXPECT_EQ(ShownHud(), cityHud);
@@ -688,7 +717,7 @@ TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
     Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
     RunUntil([&] { return StatePath().starts_with("Mansion"); });
     IDebtLadder::Active = nullptr;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FightWayTest, LaterCitiesHaveSwitchesForSpeedAndPerks)

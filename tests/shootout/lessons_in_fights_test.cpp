@@ -172,7 +172,7 @@ TEST_F(LessonsInFightsTest, TheFightGoesOnHoweverItsPagesClose)
         EXPECT_FALSE(FightClock::IsPaused());
         EXPECT_TRUE(pages.IsPanelClosed());
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // The lesson itself, in his first fight.

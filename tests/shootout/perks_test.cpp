@@ -3,6 +3,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fight_reports.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "tests/shootout/fake_lessons.h"
@@ -168,6 +169,27 @@ TEST_F(PerkTest, RivalsFireAsSoonAsItHelps)
     theirs[0]->Health().SetHealthNormalised(0.5f);
     Run(0.2);
     EXPECT_GT(theirs[0]->Health().HealthNormalised(), 0.6f);
+}
+
+TEST_F(PerkTest, AReportTellsWhatThePlayerHasFired)
+{
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            info.PlayerCapos[0]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Epic_Momentum, 0};
+            info.RivalCapos.RivalData[0][0]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Common_Rage, 0};
+        });
+    for (Actor_Shootout* fighter : {ours[0], theirs[0]})
+        fighter->Perk().AddMaxEnergyPercent(0, 1, 0);
+    Run(0.2);
+    ours[0]->Perk().UI_TriggerClicked();
+    Run(0.2);
+    EXPECT_GT(theirs[0]->Attributes().DamageMultiplier, 1);
+    std::string fired;
+    EventManager::Listen<ShootoutEvent>([&](const AnyValue&, const ShootoutEvent& event)
+                                        { fired = event.ShootoutPerksUsed; });
+    EventManager::FireGuarded(ShootoutStatusEvent{"WIN"}, std::string("test"));
+    EXPECT_EQ(fired, ToText(PerkId::Perk_Epic_Momentum));
 }
 
 TEST_F(PerkTest, EveryPerkDoesSomething)

@@ -3,6 +3,7 @@
 #include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/shootout/fight_clock.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/rooms/shootout_room.h"
 #include "game/shootout/shootout_data.h"
@@ -92,7 +93,25 @@ TEST_F(FightTest, PeopleFindTheirPlacesAndTheDoor)
     }
 }
 
-TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
+class TwoRoomsTest : public FightTest
+{
+protected:
+    void SetUp() override {} // each test begins by itself
+
+    void Begin()
+    {
+        FightTest::Begin(
+            [](ShootoutInfo& info)
+            {
+                info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
+                info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
+            });
+        for (Actor_Shootout* player : ours)
+            player->ToggleBrainActivity(true);
+    }
+};
+
+TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
 {
     std::vector<std::array<std::string, 4>> rivalsAtStart; // by room
     EventManager::Listen<ShootoutEvent>(
@@ -101,16 +120,7 @@ TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
             if (event.ShootoutStatus == "START")
                 rivalsAtStart.push_back(event.ShootoutEnemyCapoStats);
         });
-    GameFSM::FSM().ChangeState("CityOverview");
-    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
-    Begin(
-        [](ShootoutInfo& info)
-        {
-            info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
-            info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
-        });
-    for (Actor_Shootout* player : ours)
-        player->ToggleBrainActivity(true);
+    Begin();
     Kill(*ours[0]);
     for (Actor_Shootout* rival : theirs)
         Kill(*rival);
@@ -124,6 +134,26 @@ TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
     ours[0]->Revive_SecondChance(10);
     EXPECT_TRUE(ours[0]->GetObject().IsActive());
     EXPECT_FALSE(ours[0]->IsDead());
+}
+
+// A perk that was fired before the last rival fell helps against the next ones.
+TEST_F(TwoRoomsTest, NothingRunsOutBetweenThem)
+{
+    Begin();
+    for (Actor_Shootout* rival : theirs)
+        Kill(*rival);
+    const ShootoutScene& scene = *Fights().ActiveShootoutScene;
+    RunUntil([&scene] { return !scene.IsFighting(); });
+    const double atTheDoor = FightClock::Now();
+    RunUntil([&scene] { return scene.CurrentRoomIndex() == 1 && scene.IsFighting(); });
+    const glm::vec3 start = ours[0]->GetObject().Position();
+    RunUntil([] { return !FightClock::IsPaused(); });
+    EXPECT_NEAR(FightClock::Now(), atTheDoor, 0.05);
+    EXPECT_GT(glm::distance(start, ours[0]->GetObject().Position()), 1) << "he walks";
+    for (const Actor_Shootout* fighter : Everybody())
+        EXPECT_TRUE(fighter->CombatBrain().IsSituated());
+    Run(1);
+    EXPECT_NEAR(FightClock::Now(), atTheDoor + 1, 0.05);
 }
 
 // Four with the same gun, whom nobody shoots at.

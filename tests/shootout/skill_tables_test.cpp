@@ -83,7 +83,7 @@ TEST_F(SkillTablesTest, EverythingThatPeopleCanDoDoesSomething)
                        EXPECT_TRUE(effect == "N/A" || WhyItDoesNothing({effect, target, "", "", true}).empty());
                    }
                });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(SkillTablesTest, EverySkillHasItsThreeTexts)
@@ -108,7 +108,7 @@ TEST_F(SkillTablesTest, SkillsGrowAndBelongToSomebody)
             EXPECT_GT(skill.SkillEffects[rank]->ModValue, skill.SkillEffects[rank - 1]->ModValue) << id;
         EXPECT_NEAR(skill.SkillEffects[0]->ModValue / skill.SkillEffects[4]->ModValue, 0.5, 0.03) << id;
     }
-    for (const CharacterData* person :
+    for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
     {
         const auto skills = std::ranges::count_if(person->skillIds, [](const std::string& id)

@@ -90,6 +90,17 @@ TEST_F(SoundTest, ACooldownOutlastsAShortSound)
     EXPECT_NEAR(double(stamps.size()), 3 / cooldown, 2);
 }
 
+TEST(MusicTest, EachStartBeginsWithAnotherPiece)
+{
+    std::set<const SoundClip*> first;
+    for (int start = 0; start < 50; ++start)
+    {
+        FrameLoop loop;
+        first.insert(Sound::Play("Music_City")->Clip());
+    }
+    EXPECT_EQ(first.size(), 3u);
+}
+
 TEST_F(SoundTest, MusicGoesOnWithAnotherPiece)
 {
     Ref<Playback> music = Sound::Play("Music_City");
@@ -230,5 +241,5 @@ TEST_F(SoundTest, ShippedSoundsAreClean)
         else
             EXPECT_LT(std::abs(frames.back()[0]), 60);
     }
-    EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
+    EXPECT_EQ(log.Text(), "");
 }

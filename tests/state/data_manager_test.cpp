@@ -78,7 +78,7 @@ TEST_F(DataManagerTest, AKilledSaveLeavesTheOldStateOrTheNewOne)
             std::string saved = Saved();
             EXPECT_TRUE(saved == newState || (!sawNew && saved == (first ? "" : oldState)))
                 << "killed at step " << step;
-            EXPECT_EQ(log.Count(Severity::Error), 0);
+            EXPECT_EQ(log.Errors(), "");
             sawNew |= saved == newState;
             Restart();
         }

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/family/people/capo_settings.h"
+#include "game/mansion/mansion_operation.h"
 #include "game/state/boost_service.h"
 #include "game/state/mansion_settings.h"
 #include "game/state/remote_settings_service.h"
@@ -22,6 +23,14 @@ struct FileJudgeTest : testing::Test
         const size_t at = old.empty() ? text.size() : text.find(old);
         EXPECT_NE(at, text.npos) << old;
         return FileJudge::JudgeTable(name, text.replace(at, old.size(), changed)).empty();
+    }
+
+    static bool TakesSettings(const ClassInfo& type, const std::string& old, const std::string& changed)
+    {
+        std::string text = Content::ReadText("settings/" + type.Name() + ".json").value();
+        const size_t at = text.find(old);
+        EXPECT_NE(at, text.npos) << old;
+        return FileJudge::JudgeSettings(type, text.replace(at, old.size(), changed)).empty();
     }
 
     Log::Capture log;
@@ -86,6 +95,16 @@ TEST_F(FileJudgeTest, SettingsChangeTheirFiguresAndKeepTheRest)
              {mansion, R"([])", false},
              {mansion, "", false}})
         EXPECT_EQ(FileJudge::JudgeSettings(c.type, c.text).empty(), c.isTaken) << c.text;
+}
+
+TEST_F(FileJudgeTest, SwitchesThatDecideWhatIsBuiltStay)
+{
+    const ClassInfo& mansion = ClassOf<MansionSettings>();
+    EXPECT_TRUE(TakesSettings(mansion, "{", "{ \"dontChargeForCapos\": true,"));
+    EXPECT_FALSE(TakesSettings(mansion, "\"Favor\", \"startUnlocked\": true", "\"Favor\", \"startUnlocked\": false"));
+    EXPECT_FALSE(TakesSettings(mansion, "\"visualUnlockOnly\": true", "\"visualUnlockOnly\": false"));
+    EXPECT_FALSE(TakesSettings(ClassOf<MansionOperationSettings>(), "\"isRandom\": true", "\"isRandom\": false"))
+        << "then nobody knows whose cards they are";
 }
 
 // As a developer gets them who changes them in the running game and uploads them.

@@ -97,7 +97,7 @@ TEST_F(FlyoutServiceTest, WhatGoesWrongOnTheWayHoldsNobodyUp)
     EXPECT_FALSE(FlyoutService::FlyoutsActive());
     Fly({FlyoutTargets::Hard, 5});
     EXPECT_EQ(InTheAir(), 5);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FlyoutServiceTest, QueuedOnesWaitForTheirScreen)

@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/device/bytes.h"
 #include "engine/loop/time.h"
+#include "game/records/current_bundle_version.h"
 
 #include <gtest/gtest.h>
 
@@ -30,7 +31,8 @@ TEST(HashedDict, WritesTheTextThatItReads)
     HashedDict::SetInt("Count", -3);
     std::string text = HashedDict::GetState();
     EXPECT_EQ(text, Container("{\"CoreData\":\"{\\\"name\\\":\\\"Käse \\\\ 金\\\"}\",\"Count\":-3,"
-                              "\"LastTimeSaved\":1709208000,\"AppVersion\":\"1.5.0\"}"));
+                              "\"LastTimeSaved\":1709208000,\"AppVersion\":\"" +
+                              std::string(CurrentBundleVersion::Version) + "\"}"));
 
     EXPECT_EQ(HashedDict::ReadState("", mask), LoadResult::Empty);
     EXPECT_EQ(HashedDict::GetString("CoreData", "none"), "none");
@@ -97,6 +99,6 @@ TEST(HashedDict, CarriesAlongWhatTheLastReadBrought)
     HashedDict::ReadState(Container(R"({"CoreData":"old","SaveSync":"{}","AppVersion":"1.4.0"})"), mask);
     HashedDict::SetString("CoreData", "new");
     HashedDict::ReadState(HashedDict::GetState(), mask);
-    EXPECT_TRUE(HashedDict::GetSerialisedData().starts_with(
-        R"({"CoreData":"new","SaveSync":"{}","AppVersion":"1.5.0","LastTimeSaved":)"));
+    EXPECT_TRUE(HashedDict::GetSerialisedData().starts_with(Format(
+        R"({"CoreData":"new","SaveSync":"{}","AppVersion":"{0}","LastTimeSaved":)", CurrentBundleVersion::Version)));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "game/records/boost.h"
+#include "game/records/current_bundle_version.h"
 #include "game/state/user_core_data.h"
 
 // The state of a player who has been here for months: 50 capos, 400 items, 20 cities, about a megabyte of JSON. Always
@@ -20,7 +21,7 @@ inline UserCoreData LateGameModel()
     auto rarities = {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary};
 
     UserCoreData model;
-    model.version = "1.5.0";
+    model.version = CurrentBundleVersion::Version;
     model.TotalPlayTimeTicks = model.LastSavePlayTimeTicks = 90 * TimeSpan::ticksPerDay;
     model.AppCloseTime_Ticks = today;
     model.Currency = {{CurrencyTypes::Soft, 8.25e41}, {CurrencyTypes::Hard, 1250}, {CurrencyTypes::Capo, 90'000.5}};

@@ -1,7 +1,9 @@
 #include "engine/loop/background.h"
+#include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/data_manager.h"
+#include "game/state/save_text.h"
 #include "tests/device/test_data_folder.h"
 #include "tests/state/clock_test.h"
 
@@ -43,18 +45,18 @@ protected:
 
 TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
 {
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     SaveGameService::SaveData().cityArea = "Käse";
     EventManager::Fire("OnCityChanged", std::string("test"));
     Save();
     UserCoreData& loaded = LoadAgain();
     EXPECT_EQ(loaded.cityArea, "Käse");
-    EXPECT_EQ(loaded.version, "1.5.0");
+    EXPECT_EQ(loaded.version, CurrentBundleVersion::Version);
     EXPECT_GT(loaded.TotalPlayTimeTicks, 0);
     EXPECT_EQ(loaded.LastSavePlayTimeTicks, loaded.TotalPlayTimeTicks);
     EXPECT_EQ(DateTime{loaded.AppCloseTime_Ticks}.Date(), serverTime.Date());
     EXPECT_FALSE(loaded.CityData.CityLeaveTime_Ticks);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(SaveGameServiceTest, WhatHeBuysIsSavedWithinFiveSeconds)
@@ -136,6 +138,103 @@ TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadComesBackWhenItCan)
     }
 }
 
+// He has played two games, and the disk is full from any moment on until he has made some room.
+class TwoGamesOnAFullDiskTest : public SaveGameServiceTest
+{
+protected:
+    static std::string TextOf(const std::string& area, int hours)
+    {
+        UserCoreData save;
+        save.cityArea = area;
+        save.TotalPlayTimeTicks = save.LastSavePlayTimeTicks = hours * TimeSpan::ticksPerHour;
+        save.NoteVisit(area, 1);
+        HashedDict::ReadState("", LoadResult::Error);
+        HashedDict::SetString(SaveText::coreDataKey, save.ToSaveText());
+        return HashedDict::GetState();
+    }
+    static Ref<DataProfile> ProfileOf(const std::string& text)
+    {
+        auto profile = New<DataProfile>();
+        profile->WriteKey(SaveText::saveDataKey, text);
+        return profile;
+    }
+    void WriteFile(const DataProfile& profile, const std::string& why = "") const
+    {
+        Files::Write(file + why, DataIOUtility::WriteProfile(profile, DataManager::Instance()->processingBlock));
+    }
+
+    // He signs in, plays, and leaves. The back end has his last save then.
+    void PlayAWhile()
+    {
+        LoadAgain();
+        Task<std::string> reading = SaveGameService::ReceiveRemoteCopies(copies, "A1");
+        while (!reading.IsDone())
+            loop.Run(0.02);
+        Save();
+        loop.Run(0.1); // it may have failed
+        copies[reading.Result()] = SaveText::Profile()->ReadKeyedString(SaveText::saveDataKey);
+    }
+    std::string AllAreas() const
+    {
+        std::vector<std::string> areas{SaveGameService::SaveData().cityArea};
+        for (const std::string& path : Files::FindAside(file, "other"))
+        {
+            Ref<DataProfile> kept = DataIOUtility::ReadProfile(*Files::Read(path), ClassOf<DataProfile>(),
+                                                               DataManager::Instance()->processingBlock);
+            areas.push_back(SaveText::ModelOf(SaveText::Parse(kept->ReadKeyedString(SaveText::saveDataKey))).cityArea);
+        }
+        std::ranges::sort(areas);
+        return Join(areas, " ", std::identity());
+    }
+
+    const std::string file = folder.path + "/SaveData/default.data";
+    OrderedMap<std::string, std::string> copies; // at the back end
+};
+
+TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
+{
+    const std::string there = TextOf("There", 2);
+    for (const char* place : {"at the back end", "left here when somebody else signed in", "in a file that was unread",
+                              "in such a file, before the first login"})
+        for (const int hoursHere : {1, 3})
+        {
+            SCOPED_TRACE(Format("{0}, {1}", place, hoursHere));
+            int fullAt = 0;
+            for (bool wasFull = true; wasFull; ++fullAt)
+            {
+                SCOPED_TRACE(fullAt);
+                DataManager::Unload();
+                std::filesystem::remove_all(folder.path + "/SaveData");
+                copies.clear();
+                Ref<DataProfile> here = ProfileOf(TextOf("Here", hoursHere));
+                if (place != std::string_view("in such a file, before the first login"))
+                    here->WriteKey(SaveText::ownerKey, "A1");
+                if (place == std::string_view("at the back end"))
+                    copies["CoreData_1.5.0"] = there;
+                else if (place == std::string_view("left here when somebody else signed in"))
+                    here->WriteKey("SaveData_A1", there);
+                else
+                    WriteFile(*ProfileOf(there), ".unread-2030-01-01-120000");
+                WriteFile(*here);
+
+                wasFull = false;
+                Files::SetStepHook(
+                    [&, left = fullAt](Files::Step step, const std::string&) mutable
+                    {
+                        const bool needsRoom = step == Files::Step::CreateFile || step == Files::Step::Write;
+                        wasFull |= needsRoom && left-- <= 0;
+                        return wasFull && needsRoom ? ENOSPC : 0;
+                    });
+                PlayAWhile();
+                Files::SetStepHook(nullptr);
+                Save(); // he has made some room
+                PlayAWhile();
+                EXPECT_EQ(AllAreas(), "Here There");
+            }
+            EXPECT_GT(fullAt, 3) << "the disk was never full";
+        }
+}
+
 // With no file left to open, the save can't be read nor written: it stays where it is.
 TEST_F(SaveGameServiceTest, AShortageOfOpenFilesSetsNothingAside)
 {
@@ -168,7 +267,7 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     EXPECT_TRUE(log.Has(Severity::Error, "Local data load resulted in [Empty] state!"));
     loop.Run(1);
     Save();
-    EXPECT_EQ(LoadAgain().version, "1.5.0");
+    EXPECT_EQ(LoadAgain().version, CurrentBundleVersion::Version);
 }
 
 TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "game/records/current_bundle_version.h"
 #include "game/state/save_data_version_handler.h"
 
 #include <gtest/gtest.h>
@@ -49,7 +50,7 @@ TEST_F(SaveMigrationTest, EachVersionGetsWhatCameAfterIt)
     {
         UserCoreData save = OldSave(old.version);
         SaveDataVersionHandler::LoadSaveData(save);
-        EXPECT_EQ(save.version, "1.5.0") << old.version;
+        EXPECT_EQ(save.version, CurrentBundleVersion::Version) << old.version;
         EXPECT_EQ(save.Currency[CurrencyTypes::Soft], 70) << old.version;
         EXPECT_EQ(save.Currency.contains(CurrencyTypes::Mansion), !old.isBefore1_4) << old.version;
         EXPECT_EQ(save.weapons[0]->levelIndex, old.isBefore1_4 ? 99 : 59) << old.version;
@@ -61,15 +62,15 @@ TEST_F(SaveMigrationTest, EachVersionGetsWhatCameAfterIt)
         EXPECT_EQ(save.hiredCapos[1]->characterDataId, "CapoData_001") << old.version;
         EXPECT_EQ(save.TimedStoreItems_RefreshTime, 0) << old.version;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0); // an old save is part of a normal life
+    EXPECT_EQ(log.Errors(), ""); // an old save is part of a normal life
 }
 
 TEST_F(SaveMigrationTest, CurrentAndNewerOnesStayAsTheyAre)
 {
-    UserCoreData save = OldSave("1.5.0");
+    UserCoreData save = OldSave(std::string(CurrentBundleVersion::Version));
     SaveDataVersionHandler::LoadSaveData(save);
     EXPECT_EQ(save.hiredCapos[0]->characterDataId, "CapoData_Rare_009");
-    for (const char* version : {"1.6.0", "1.5.0.1", "1.05.0", "soon", ""})
+    for (const char* version : {"99.0.0", "1.5.0.1", "1.05.0", "soon", ""})
     {
         save.version = version;
         EXPECT_THROW(SaveDataVersionHandler::LoadSaveData(save), Error) << version;

@@ -102,7 +102,7 @@ TEST(MissionProgress, KeepsItsKindByItsTag)
 
     Log::Capture log;
     EXPECT_FALSE(ReadProgress("Missions.Mission+StaticConditionBase`1+Data[[Missions.RoomCollect]]"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     EXPECT_FALSE(ReadProgress("Capo, Dunmarrow.PlayMode"));
     EXPECT_TRUE(log.Has(Severity::Error, "'Capo, Dunmarrow.PlayMode' is no known progress of a mission"));
 }

@@ -478,5 +478,5 @@ TEST_F(TimeAwayTest, AFightWaitsForHimAndTheLedgerForItsEnd)
     RunUntil([&] { return LedgerIsOpen(); });
     Press("Window/Collect");
     EXPECT_NEAR(MinutesPaid(), 45, 0.1);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -42,7 +42,7 @@ TEST_F(TimeServiceTest, FollowsTheServerWhateverTheDeviceSays)
     EXPECT_EQ(clock.TimeUTC().Date(), DateTime::From(2030, 3, 1));
     EXPECT_LT(clock.TimeUTC().TimeOfDay(), TimeSpan::FromSeconds(15));
     EXPECT_EQ(clock.TimeSinceEpoch_Ticks(), (clock.TimeUTC() - DateTime::From(1970, 1, 1)).ticks);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimeServiceTest, WithoutAnAnswerTheDeviceCountsUntilTheNextPoll)
@@ -54,6 +54,7 @@ TEST_F(TimeServiceTest, WithoutAnAnswerTheDeviceCountsUntilTheNextPoll)
     } failures[] = {{"down", "The server answered with status 503"}, {"2030-02-28", ""}, {R"({"now":"soon"})", ""}};
     for (const auto& failure : failures)
     {
+        const Log::Capture log;
         Say(failure.text, failure.error);
         DateTime begin{Time::DeviceUtc()};
         TimeService& clock = Start();

@@ -137,7 +137,7 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
     for (bool flag : {true, false})
     {
         Json given = Generated(flag).Record(ClassOf<UserCoreData>());
-        ASSERT_EQ(given.All().size(), 130u);
+        ASSERT_EQ(given.All().size(), ClassOf<UserCoreData>().Fields().size());
         int errors = Log::ErrorCount();
         UserCoreData model = UserCoreData::FromSaveText(given.Dump());
         EXPECT_EQ(Log::ErrorCount(), errors);
@@ -156,7 +156,7 @@ TEST(UserCoreData, MissingAndUnknownMembersAreNoProblem)
 {
     Log::Capture log;
     auto model = UserCoreData::FromSaveText(R"({"V":"9.1.0","Casinos":[{"Name":"Lucky"}],"CD":{"CityIndex":4,"X":1}})");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     EXPECT_EQ(Changes(model), R"({"V":"9.1.0","CD":{"CityIndex":4,"LT":null,"City":{},"PCPM":null}})");
 }
 

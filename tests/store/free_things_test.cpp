@@ -122,7 +122,7 @@ TEST_F(FreeThingsTest, FourGoldenCarsADayBringWhatTheyPromise)
     Save().nextRewardedTrafficCarTime = 0;
     Run(5);
     EXPECT_TRUE(Cars().empty()) << "he has had all of today";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Another car that comes changes nothing, nor does one that has gone.
@@ -200,7 +200,7 @@ TEST_F(FreeThingsTest, AFreeCaseIsDueEveryEightHoursAndThreeMoreCostACommercial)
     EXPECT_NEAR(FreeCase::TimeLeft().TotalMinutes(), 480, 1);
     Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(8), false);
     EXPECT_TRUE(FreeCase::IsDue());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FreeThingsTest, EachCaseOfEquipmentGivesThreeThingsADayForCommercials)
@@ -229,7 +229,7 @@ TEST_F(FreeThingsTest, EachCaseOfEquipmentGivesThreeThingsADayForCommercials)
         EXPECT_EQ(OpenedFrom(type), 10 + 3);
         EXPECT_EQ(Balance(CurrencyTypes::Mansion), coins);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FreeThingsTest, GoldOfTheOfferWallWaitsInTheSaveUntilHeTakesIt)

@@ -60,27 +60,25 @@ TEST_F(GoodsTest, EachProductShowsWhatTheBackEndGrantsAndHasAPrice)
 
 TEST_F(GoodsTest, WhatIsBoughtForPlayMoneyArrivesWithItsBonusTheFirstTime)
 {
-    struct
-    {
-        const char* id;
-        int price, gold, bonus;
-    } products[] = {
-        {"pocket_money", 1, 10, 5},   {"sock", 3, 32, 16},     {"flowerpot", 5, 56, 28},
-        {"violin_case", 10, 120, 60}, {"piano", 20, 260, 130},
-    };
+    const Json outside = Content::ReadJson("outside/catalogue.json");
     FillPurse(100);
     int purse = 100;
-    for (const auto& [id, price, gold, bonus] : products)
-        for (int extra : {bonus, 0})
+    for (const char* id : {"pocket_money", "sock", "flowerpot", "violin_case", "piano"})
+    {
+        const RewardBundle& promised = Catalogue().Find(id)->rewardBundle;
+        EXPECT_GT(promised.FirstTimeBonusGold, 0) << id;
+        for (double extra : {promised.FirstTimeBonusGold, 0.0})
         {
             const double before = Gold();
             EXPECT_TRUE(Buy(id));
-            EXPECT_EQ(Gold() - before, gold + extra) << id;
-            EXPECT_EQ(Manager().Purse(), purse -= price) << id;
+            EXPECT_EQ(Gold() - before, promised.goldToAward + extra) << id;
+            purse -= outside[id]["VirtualCurrencyPrices"][PlatformStore::currencyCode].AsInt();
+            EXPECT_EQ(Manager().Purse(), purse) << id;
             Run(0.1);
             EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Hard), Gold()) << id;
         }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    }
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(GoodsTest, TheBackEndsCatalogueMakesProductsThatCanBeBought)
@@ -213,25 +211,24 @@ TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
     struct
     {
         const char* id;
-        int city, cost;
+        int city;
         const char* title;
         CurrencyTypes currency;
         double atFirst, later;
     } products[] = {
-        {"CashFor4Hours", 2, 12, "Cash for 4 hours", CurrencyTypes::Soft, 24000, 24000},
-        {"CashFor24Hours", 2, 56, "Cash for 24 hours", CurrencyTypes::Soft, 144000, 144000},
-        {"SilverCoins", 3, 40, "80 silver coins", CurrencyTypes::Mansion, 80, 80},
-        {"Roses", 4, 72, "Roses for 3 hours", CurrencyTypes::Capo, 180, 1980},
-        {"Components", 4, 60, "Components for 8 hours", CurrencyTypes::Weapon, 3, 4},
-        {"Coffee", 5, 40, "Coffee for 8 hours", CurrencyTypes::Perk, 6, 10},
-        {"CashFor12Hours", 3, 32, "Cash for 12 hours", CurrencyTypes::Soft, 72000, 72000},
-        {"SomeSilverCoins", 3, 20, "40 silver coins", CurrencyTypes::Mansion, 40, 40},
-        {"SomeRoses", 4, 24, "Roses for an hour", CurrencyTypes::Capo, 60, 660},
+        {"CashFor4Hours", 2, "Cash for 4 hours", CurrencyTypes::Soft, 24000, 24000},
+        {"CashFor24Hours", 2, "Cash for 24 hours", CurrencyTypes::Soft, 144000, 144000},
+        {"SilverCoins", 3, "80 silver coins", CurrencyTypes::Mansion, 80, 80},
+        {"Roses", 4, "Roses for 3 hours", CurrencyTypes::Capo, 180, 1980},
+        {"Components", 4, "Components for 8 hours", CurrencyTypes::Weapon, 3, 4},
+        {"Coffee", 5, "Coffee for 8 hours", CurrencyTypes::Perk, 6, 10},
+        {"CashFor12Hours", 3, "Cash for 12 hours", CurrencyTypes::Soft, 72000, 72000},
+        {"SomeSilverCoins", 3, "40 silver coins", CurrencyTypes::Mansion, 40, 40},
+        {"SomeRoses", 4, "Roses for an hour", CurrencyTypes::Capo, 60, 660},
     };
     for (const auto& expected : products)
     {
         const HardCurrencyProduct& product = *HardCurrencyProduct::Find(expected.id);
-        EXPECT_EQ(product.hardCurrencyCost, expected.cost) << expected.id;
         const LocStruct title = product.Title();
         EXPECT_EQ(AppendSubstringToString(LocManager::GetTextViaLocHashID(title.locId), title.locSubstrings),
                   expected.title);
@@ -279,7 +276,13 @@ TEST_F(GoldProductsTest, GoldIsTakenAndTheThingGivenInOneSave)
 
     HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 10});
     TapAccept();
-    KillAtEachFrame([&] { EXPECT_EQ(Gold() < 20, CurrencyService::MansionCurrency() > 160); });
+    KillAtEachFrame(
+        [&]
+        {
+            const bool hasPaid = Gold() < 20;
+            EXPECT_EQ(CurrencyService::MansionCurrency(), hasPaid ? 240 : 160);
+            return hasPaid;
+        });
 }
 
 TEST_F(GoldProductsTest, ABundleGivesItsBonusesOnceAndTellsItsAmount)

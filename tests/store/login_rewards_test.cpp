@@ -105,7 +105,7 @@ TEST_F(LoginRewardsTest, EachRewardIsKnownAndHasATile)
     const auto ofWeek = SettingsAssets::Get<StaticLoginRewardsSettings>();
     check(*ofWeek, 7);
     EXPECT_EQ(ofWeek->DayCount(), 7);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(LoginRewardsTest, FortyMorningsBringOneOfEachCalendar)
@@ -137,7 +137,7 @@ TEST_F(LoginRewardsTest, FortyMorningsBringOneOfEachCalendar)
         EXPECT_FALSE(Panel(month).IsOpen() || Panel(week).IsOpen()) << day;
         EXPECT_EQ(Badge().GetObject().IsActive(), day < 7) << day;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(LoginRewardsTest, ADayIsTakenAndPaidOrNeither)
@@ -152,6 +152,7 @@ TEST_F(LoginRewardsTest, ADayIsTakenAndPaidOrNeither)
         {
             EXPECT_EQ(CurrencyService::HardCurrency(), gold + 40 * TakenOf(week));
             seen += ToText(TakenOf(week));
+            return TakenOf(week) == 1;
         });
     EXPECT_EQ(seen.front(), '0');
     EXPECT_EQ(seen.back(), '1');
@@ -170,13 +171,25 @@ TEST_F(LoginRewardsTest, WhatNobodyKnowsStopsNobody)
         Take(month);
     }
     EXPECT_FALSE(LoginCalendar::FirstWeek().HasRewardsLeftToAttain());
-    EXPECT_GT(log.Count(Severity::Error), 0);
+    EXPECT_GT(log.Errors(), "");
 
     PassDays(1);
     Take(month);
     Service::Get<DunmarrowUIPanelService>().Show(week); // there is nothing left in it
     CloseWeek();
     EXPECT_FALSE(Panel(week).IsOpen());
+}
+
+TEST_F(LoginRewardsTest, WhatIsListedBehindTheLastEnvelopeIsForNobody)
+{
+    const std::string coin = R"({ "rewardType": "Currency" })";
+    GiveInFirstWeek(Format(R"({ "loginRewards": [{0},{0},{0},{0},{0},{0},{0},{0}] })", coin).c_str());
+    Save().loginRewards_FirstWeekClaimed = {0, 1, 2, 3, 4, 5, 6};
+    PassDays(1);
+    Take(month);
+    Run(3);
+    EXPECT_FALSE(Panel(week).IsOpen());
+    EXPECT_FALSE(Badge().GetObject().IsActive());
 }
 
 TEST_F(LoginRewardsTest, AClockThatWasAheadKeepsNobodyWaiting)

@@ -95,7 +95,7 @@ TEST_F(PacksTest, EachPackIsShownFirstThenPaidAndThenHis)
     OpenBundles();
     EXPECT_EQ(LargePlace(), "");
     EXPECT_EQ(Save().IAP_PurchasedCityPacks, std::vector<std::string>{"city_pack_01"});
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(PacksTest, TheirPopupShowsAllThatAreLeftUntilTheirWeekIsOver)
@@ -144,7 +144,7 @@ TEST_F(PacksTest, TheirPopupShowsAllThatAreLeftUntilTheirWeekIsOver)
     Run(1);
     EXPECT_FALSE(IsOpen(UIPanelIds::PackContents) || IsOpen(UIPanelIds::Offer_StarterPack));
     EXPECT_EQ(LargePlace(), "") << "before his eyes";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(PacksTest, AFavourRunsForItsTimeAndIsThenOnSaleAgain)
@@ -177,7 +177,7 @@ TEST_F(PacksTest, AFavourRunsForItsTimeAndIsThenOnSaleAgain)
         Run(0.1);
         EXPECT_TRUE(IsSeen(UIPanelIds::Store, tile + "/Buy") && !IsSeen(UIPanelIds::Store, tile + "/Clock")) << name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnce)
@@ -198,7 +198,7 @@ TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnce)
     EXPECT_FALSE(IsOpen(UIPanelIds::Offer_NoAds)) << "it closes by itself";
     OpenBundles();
     EXPECT_FALSE(IsSeen(UIPanelIds::Store, tile));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(PacksTest, AnOfferThatOpensByItselfIsGoneWithItsCrossAndTheNextOneWaits)

@@ -104,6 +104,37 @@ TEST_F(PlatformBillTest, ItGoesOnEveryWayOut)
     }
 }
 
+// Before he has decided, or while the stamp is on it.
+TEST_F(PlatformBillTest, ABillThatGoesWithItsSceneLeavesTheStoreOpen)
+{
+    FillPurse(20);
+    AskAgain();
+    for (bool pays : {false, true})
+    {
+        Task<bool> purchase = Open("starter_basket"); // whose people come in a case
+        if (pays)
+        {
+            Part("Buttons/Pay")->Need<Button>().Click();
+            RunUntil([&] { return purchase.IsDone(); });
+        }
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        RunUntil([&] { return !IsInCity(); });
+        auto isBack = [&]
+        {
+            EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::ItemOpening));
+            return IsInCity() && Manager().IsStoreReady();
+        };
+        RunUntil(isBack);
+        EXPECT_TRUE(purchase.IsDone());
+        EXPECT_FALSE(Manager().IsProcessingAction());
+        EXPECT_FALSE(DoNotDisturb::IsWished());
+    }
+    Task<bool> next = Open("pocket_money");
+    Part("Buttons/Pay")->Need<Button>().Click();
+    RunUntil([&] { return next.IsDone(); });
+    EXPECT_TRUE(next.Result());
+}
+
 TEST_F(PlatformBillTest, TheStampBelongsToNobodyElsesBill)
 {
     BackEnd::Break("BuyItem", {.seconds = 3});

@@ -65,7 +65,7 @@ TEST_F(StoreScreenTest, WhoLacksSomethingIsATapAwayFromItAndThenBackWhereHeWas)
     Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Always/Cash4/Open/Buy");
     Answer("Yes");
     EXPECT_EQ(Title(), "Bundles");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(StoreScreenTest, PricesFollowHisBalance)
@@ -111,7 +111,7 @@ TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
         EXPECT_EQ(ToText(100 - Balance(Hard)), price) << tile;
         EXPECT_GT(Balance(currency), 0) << tile;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // The tile stays, and sells something else.
@@ -211,34 +211,29 @@ TEST_F(BundlesTest, EachHeapOfGoldIsBoughtByItsButtons)
 {
     FillPurse(90);
     AskAgain();
-    int purse = 90;
-    for (const auto& [heap, price, gold, bonus] :
-         std::vector<std::tuple<std::string, int, int, int>>{{"Heap1", 1, 10, 5},
-                                                             {"Heap2", 3, 32, 16},
-                                                             {"Heap3", 5, 56, 28},
-                                                             {"Heap4", 10, 120, 60},
-                                                             {"Heap5", 20, 260, 130}})
+    for (const std::string heap : {"Heap1", "Heap2", "Heap3", "Heap4", "Heap5"})
     {
         const std::string tile = page + "/Open/Rest/Gold/Row/" + heap;
-        for (int extra : {bonus, 0})
+        for (bool isFirst : {true, false})
         {
-            EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Amount"), ToText(gold));
-            EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Buy/Row/Price/Amount"), PlatformStore::PriceText(price));
-            EXPECT_EQ(Part(UIPanelIds::Store, tile + "/Bonus").IsActive(), extra > 0) << heap;
-            if (extra)
-            {
-                EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Bonus/Text"), Format("first time +{0}", extra));
-            }
+            const std::string gold = Text(UIPanelIds::Store, tile + "/Amount");
+            const std::string price = Text(UIPanelIds::Store, tile + "/Buy/Row/Price/Amount");
+            EXPECT_EQ(Part(UIPanelIds::Store, tile + "/Bonus").IsActive(), isFirst) << heap;
+            const std::string bonus = isFirst ? Text(UIPanelIds::Store, tile + "/Bonus/Text") : "";
+            const int extra = isFirst ? std::stoi(bonus.substr(bonus.find('+'))) : 0;
+            const int purse = Service::Get<StoreManager>().Purse();
             const double before = Balance(CurrencyTypes::Hard);
             Order(heap, "Pay");
             bool flies = false;
             RunUntil([&] { return (flies |= FlyoutService::FlyoutsActive()) && !Bill(); });
             Run(2);
-            EXPECT_EQ(Balance(CurrencyTypes::Hard) - before, gold + extra) << heap;
-            EXPECT_EQ(Text(UIPanelIds::Store, page + "/Purse/Amount"), PlatformStore::PriceText(purse -= price));
+            EXPECT_EQ(Balance(CurrencyTypes::Hard) - before, std::stoi(gold) + extra) << heap;
+            const int left = Service::Get<StoreManager>().Purse();
+            EXPECT_EQ(PlatformStore::PriceText(purse - left), price) << heap;
+            EXPECT_EQ(Text(UIPanelIds::Store, page + "/Purse/Amount"), PlatformStore::PriceText(left));
         }
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Whatever becomes of a purchase, he reads it, or has nothing to read.

@@ -101,8 +101,8 @@ static std::map<std::string, double> Belongings()
         const int made = FindInstance<Item>(key) ? InventoryService::GetCraftingInfo<Item>(key)->cost : 0;
         belongings[NameOf(item).SubString()] = InventoryService::GetCardCount<Item>(key) + made;
     };
-    for (const CharacterData& person : Service::Get<CharacterDataService>().GetAllCharacters())
-        addCards(person);
+    for (const CharacterRef& person : Service::Get<CharacterDataService>().GetAllCharacters())
+        addCards(*person);
     for (const auto& weapon : ItemCatalogue<WeaponData>::All())
         addCards(*weapon);
     for (const auto& perk : ItemCatalogue<PerkData>::All())
@@ -163,7 +163,7 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
         EXPECT_TRUE(tile.FindChild("Sold")->IsActiveInTree()) << name;
         EXPECT_FALSE(tile.FindChild("Buy")->IsActiveInTree()) << name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OnlyWhatHeDidNotHaveIsNew)
@@ -237,7 +237,7 @@ TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
     OpenRooms();
     Press(UIPanelIds::Store, Path("Paid"));
     EXPECT_EQ(Tiles().size(), 6u);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
@@ -334,13 +334,13 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     Settings().timedStoreItems[0].ItemPool_Tertiary = {{"RarePerson", 1}, {"RareGun", 1}, {"Unheard-of", 1}};
     const auto people =
         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Rare);
-    for (const CharacterData* person : people)
+    for (const CharacterRef& person : people)
         if (person != people.back())
             Save().CapoCards[person->id] = 10000;
     TimedStore::StartNewDay();
     OpenStore();
     ASSERT_EQ(Tiles().size(), 5u);
-    EXPECT_NE(Shelf().find(people.back()->CharacterName()), std::string::npos) << Shelf();
+    EXPECT_NE(Shelf().find(people.back()->CharacterName().SubString()), std::string::npos) << Shelf();
     Save().CapoCards[people.back()->id] = 10000;
     Press(UIPanelIds::Store, Path("Free"));
     EXPECT_EQ(Tiles().size(), 4u) << Shelf();

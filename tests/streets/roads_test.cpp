@@ -104,7 +104,7 @@ TEST(CitiesTest, CarsReachEveryDoorFromEachEdgeAndLeaveByAnyOther)
                 }
         }
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // A business whose ring goes round, now and then faster or slower than before.

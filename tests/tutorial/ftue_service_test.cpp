@@ -298,5 +298,6 @@ TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
             EXPECT_FALSE(HasHad("0"));
             Run(4);
             EXPECT_TRUE(IsArrowShown());
+            return true;
         });
 }

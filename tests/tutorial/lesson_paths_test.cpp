@@ -51,6 +51,7 @@ protected:
             TapArrow();
             ++taps;
         }
+        EXPECT_FALSE(Lessons().FTUERunning()) << lesson << " hasn't ended after " << taps << " taps";
         Run(0.5);
         return taps;
     }

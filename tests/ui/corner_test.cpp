@@ -26,11 +26,7 @@ protected:
         world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/corner.json").Forget();
         loop.Run(1);
     }
-    ~CornerTest() override
-    {
-        for (const LogLine& line : log.Lines())
-            ADD_FAILURE() << line.text;
-    }
+    ~CornerTest() override { EXPECT_EQ(log.Text(), ""); }
 
     Pixels Show()
     {

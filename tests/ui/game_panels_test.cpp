@@ -1,5 +1,6 @@
 #include "tests/program/game_test.h"
 
+#include "engine/scene/templates.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -41,9 +42,7 @@ TEST_F(GamePanelsTest, EachOpensAndCloses)
     panels.Show("Missions/Missions");
     panels.HideAll();
     EXPECT_EQ(panels.ActivePanels().size(), 0u);
-    for (const LogLine& line : log.Lines())
-        if (line.severity != Severity::Info)
-            ADD_FAILURE() << line.text;
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 // Brass with ink, on every screen: so he knows before he taps.

@@ -42,7 +42,7 @@ TEST_F(GameStartTest, TheSplashHandsOverToTheLogin)
     RunUntil([&] { return panels.GetPanel(UIPanelIds::Splash).IsPanelClosed(); });
     EXPECT_TRUE(panels.GetPanel(UIPanelIds::Loading).IsPanelClosed());
     EXPECT_EQ(Text("Login/Desk/State"), "Good evening, boss.");
-    EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 TEST_F(GameStartTest, TroublesAreToldOverTheSplash)
@@ -116,6 +116,6 @@ TEST_F(GameStartTest, EverySceneIsSeenThroughItsOwnCamera)
         World::Current().LoadScene(name).Forget();
         RunUntil([&] { return World::Current().SceneName() == name; });
         ASSERT_TRUE(Camera::Main()) << name;
-        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0) << name;
+        EXPECT_EQ(log.Text(Severity::Warning), "") << name;
     }
 }

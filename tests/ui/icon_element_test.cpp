@@ -100,7 +100,7 @@ TEST_F(IconElementTest, TheLastRequestIsShown)
     element.LoadIcon("S_Icn_Briefcase_01").Forget();
     icon->DestroyNow();
     loop.Run(0.1);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(IconElementTest, UnknownIconsHaveAFace)

@@ -50,9 +50,9 @@ TEST_F(LocLabelTest, FollowsTheLanguageAndKeepsWhatWasSetDirectly)
 
     // The same id is a change after other words.
     text.SetTextDirectly("Ja");
-    EXPECT_EQ(text.TextUsageType(), TextUsageTypes::WasSetDirectly);
-    text.Set("Button_Yes");
     LocManager::SetLanguage(LocLanguages::French);
+    EXPECT_EQ(text.GetLabel().Text(), "Ja");
+    text.Set("Button_Yes");
     EXPECT_EQ(text.GetLabel().Text(), "Oui");
     text.Set(LocID());
     EXPECT_EQ(text.GetLabel().Text(), "");
@@ -69,8 +69,10 @@ TEST_F(LocLabelTest, TimesAreWrittenAsThePlayerWritesThem)
     label.Set({"Capo_WellAgainIn", {DurationText(28080)}});
     LocManager::SetLanguage(LocLanguages::German);
     EXPECT_EQ(label.GetLabel().Text(), "Wieder gesund in 7 Std. 48 Min.");
+    label.Set(LocSubstring("+[0]", {DurationText(28080)}));
+    EXPECT_EQ(label.GetLabel().Text(), "+7 Std. 48 Min.");
     LocManager::SetLanguage(LocLanguages::Japanese);
-    EXPECT_EQ(DurationText(28080).SubString(), "7時間48分");
+    EXPECT_EQ(label.GetLabel().Text(), "+7時間48分");
 }
 
 TEST_F(LocLabelTest, ClearsContentsWordsAlsoBeforeItIsSeen)

@@ -101,7 +101,7 @@ TEST_F(StartScreensTest, EachPlaceHasALoadingScreen)
         EXPECT_EQ(shown(), theme.name == "None" ? "" : theme.name);
     }
     EXPECT_TRUE(IsOpen(UIPanelIds::Loading));
-    EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 TEST_F(StartScreensTest, FadesFollowTheGamesTimeAndClearTheHud)

@@ -80,7 +80,7 @@ TEST_F(TweenAnimatorTest, EachKindLeadsFromItsStartToItsEnd)
         EXPECT_LT(glm::distance(c.look(*card), before), 1e-3f) << c.tween;
         card->DestroyNow();
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TweenAnimatorTest, EntriesChangeWhatTheirPresetSays)
@@ -229,7 +229,7 @@ TEST_F(TweenAnimatorTest, NothingGoesOnWithoutItsObject)
     card->Destroy();
     loop.Run(1);
     EXPECT_FALSE(kept->IsAnimating());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TweenAnimatorTest, ObjectsComeAndGo)
@@ -312,5 +312,5 @@ TEST_F(TweenAnimatorTest, AllPresetsPlay)
         loop.Run(1);
         EXPECT_NE(animator.tween.Tween().animationType, AnimationType::None) << name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

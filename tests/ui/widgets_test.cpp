@@ -320,8 +320,7 @@ TEST_F(CanvasPainterTest, WholePanelsTakeOneCall)
         loop.Run(0.2);
         SavePng(Format("{0}/../{1}.png", PICTURE_FOLDER, name), Draw());
         EXPECT_EQ(renderer.Counts().drawCalls, 1) << name;
-        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0)
-            << name << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
+        EXPECT_EQ(log.Text(Severity::Warning), "") << name;
         panel.DestroyNow();
     }
 }

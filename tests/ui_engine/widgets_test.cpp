@@ -206,6 +206,13 @@ TEST_F(WidgetTest, KeysEditAField)
     Press("Backspace");
     EXPECT_EQ(field.Text(), "a");
 
+    field.SetTextSilently("😀a");
+    Pointer::Tap(*field.label->GetRect().LocalToScreen({field.label->Caret(1).x, 0}));
+    Input::Type("b");
+    loop.Run(0.02);
+    EXPECT_EQ(field.Text(), "😀ba") << "a click on the middle of a face";
+    field.SetTextSilently("a");
+
     std::string ended;
     field.ended.Add(Callback<void(const std::string&)>([&](const std::string& text) { ended = text; }));
     Press("Return");

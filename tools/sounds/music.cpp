@@ -318,7 +318,7 @@ std::vector<Recipe> Music()
         {"music_mansion", -30, [] { return Perform(Mansion()); }},
         {"music_fight", -30, [] { return Perform(Fight()); }},
         {"music_aftermath", -30, [] { return Perform(Aftermath()); }},
-        {"music_win", -26, Win},
+        {"music_win", -21, Win},
         {"music_lose", -26, Lose},
         {"music_title", -26, Title},
     };

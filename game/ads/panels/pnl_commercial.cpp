@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/ads/commercial.h"
+#include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/text_mesh_effect.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -90,8 +91,8 @@ void PNL_Commercial::OnDisable()
 
 void PNL_Commercial::HushGame(bool hushed)
 {
-    for (const char* category : {"Music", "Ambiences"})
-        Sound::Hush(category, *this, hushed);
+    AudioService::HushCity(*this, hushed);
+    Sound::Hush("Music", *this, hushed);
 }
 
 // Curtains: they close over the game, and open before it again.

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
+#include "engine/ui/world_tap.h"
 #include "game/city/city_overview_scene.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -62,10 +63,9 @@ void CameraController::InitialiseCamera()
 {
     if (introAnimator)
         introAnimator->SetEnabled(false);
-    zoom = Settings().zoomStep * Settings().zoomOutLimit;
-    sceneCamera->GetObject().SetLocalPosition(zoom);
-    sceneCamera->size = ZoomLevel();
     position = GetObject().Position();
+    share = 1;
+    FitToWindow();
 }
 
 void CameraController::InitialiseCamera_City(const CityOverviewScene& city)
@@ -92,7 +92,7 @@ CameraBounds CameraController::Reach() const
     CameraBounds bounds = CameraBounds::Square(settings.movementOffset, movementLimit);
     if (aroundHouses)
     {
-        const float part = (ZoomLevel() - settings.zoomInLimit) / (settings.zoomOutLimit - settings.zoomInLimit);
+        const float part = (ZoomLevel() - settings.zoomInLimit) / (farthest - settings.zoomInLimit);
         bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
     }
     for (const Ref<SceneObject>& house : houses)
@@ -106,15 +106,41 @@ void CameraController::OnUpdate()
 {
     if (CitySceneState::IsCityTransitionInProgress)
         return;
+    if (window != Screen::Size())
+        FitToWindow();
     for (Atmosphere* light : Atmosphere::All())
         light->shadowDistance = 2 * zoom.y;
     if (focusObject)
         return UpdateFocus();
-    if (!waitingForFinger.empty() && Input::Touches().empty())
-        BringIntoSight(waitingForFinger);
+    if (showsAgain && Input::Touches().empty())
+        ShowAgain();
     position.y = 0;
     UpdateZoom();
     UpdateInput();
+}
+
+// The window
+
+// It shows again what it has last shown. Under a finger the ground stays where it is.
+void CameraController::FitToWindow()
+{
+    window = Screen::Size();
+    FindFarthestView();
+    if (focusObject)
+        return;
+    ZoomTo(share * farthest);
+    if (Input::Touches().empty())
+        ShowAgain();
+    else
+        showsAgain = true;
+    Arrive();
+}
+
+void CameraController::Arrive()
+{
+    sceneCamera->GetObject().SetLocalPosition(zoom);
+    sceneCamera->size = ZoomLevel();
+    GetObject().SetPosition(position);
 }
 
 // Zoom
@@ -136,16 +162,22 @@ void CameraController::UpdateZoom()
 
 void CameraController::ReadPinch()
 {
-    static constexpr float levels = 1 / 60.0f; // of the zoom for each point that the fingers move apart
+    static constexpr float part = 1 / 430.0f; // of the way between both limits, for each point that fingers move apart
     const std::vector<Touch>& touches = Input::Touches();
     if (touches.size() < 2)
         return;
-    const CameraSettings& settings = Settings();
     const glm::vec2 now = touches[1].position - touches[0].position;
     const glm::vec2 before = now - touches[1].delta + touches[0].delta;
-    const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint() * levels;
-    zoom = settings.zoomStep *
-           std::clamp(ZoomLevel() - spread * settings.zoomSpeed, settings.zoomInLimit, settings.zoomOutLimit);
+    const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
+    ZoomTo(ZoomLevel() - spread * part * (farthest - Settings().zoomInLimit));
+    showsAgain |= spread < 0 && share == 1 && !whole.empty();
+}
+
+void CameraController::ZoomTo(float level)
+{
+    level = std::clamp(level, std::min(Settings().zoomInLimit, farthest), farthest);
+    share = level / farthest;
+    zoom = Settings().zoomStep * level;
 }
 
 void CameraController::MoveCamera(float rate)
@@ -187,6 +219,8 @@ void CameraController::UpdateInput()
 {
     if (isActive)
         UpdateMovement();
+    else
+        LetGo();
     if (isUnfocusing)
     {
         isUnfocusing = glm::distance(GetObject().Position(), position) > 0.1f;
@@ -201,24 +235,39 @@ void CameraController::MoveRig(float rate)
     GetObject().SetPosition(glm::mix(GetObject().Position(), position, Part(rate)));
 }
 
-std::optional<glm::vec3> CameraController::GroundUnderPointer() const
+std::optional<glm::vec3> CameraController::GroundUnderFingers() const
 {
-    return sceneCamera->ScreenToRay(Input::Primary().position).IntersectGround();
+    glm::vec2 sum(0);
+    for (const Touch& touch : Input::Touches())
+        if (touch.phase != TouchPhase::Ended)
+            sum += touch.position;
+    return sceneCamera->ScreenToRay(sum / float(fingers.size())).IntersectGround();
+}
+
+static std::vector<int> FingersDown()
+{
+    std::vector<int> down;
+    for (const Touch& touch : Input::Touches())
+        if (touch.phase != TouchPhase::Ended)
+            down.push_back(touch.finger);
+    return down;
 }
 
 void CameraController::UpdateMovement()
 {
     const CameraBounds bounds = Reach();
     const bool wasInside = bounds.Contains(position);
-    const Input::PrimaryPointer& pointer = Input::Primary();
-    if (pointer.pressed)
-        StartDrag();
-    else if (pointer.held && !startDragPosition)
-        return;
-    else if (pointer.held)
-        Drag();
-    else if (pointer.released)
+    const std::vector<int> before = std::exchange(fingers, FingersDown());
+    if (fingers.empty())
         Throw(wasInside);
+    else if (before.empty())
+        StartDrag();
+    else if (!startDragPosition)
+        return;
+    else if (fingers != before)
+        HoldGround();
+    else
+        Drag();
 
     if (wasInside)
         movementTension = 1;
@@ -229,8 +278,7 @@ void CameraController::UpdateMovement()
 // A press on a button is none on the ground.
 void CameraController::StartDrag()
 {
-    multiTouch = false;
-    if (!Pointer::Selected() || !Pointer::IsOverUi(Input::Touches().front().finger))
+    if (!Pointer::Selected() || !Pointer::IsOverUi(fingers.front()))
         return HoldGround();
     startDragPosition = {};
     if (!isUnfocusing)
@@ -239,29 +287,42 @@ void CameraController::StartDrag()
 
 void CameraController::HoldGround()
 {
-    startDragPosition = GroundUnderPointer();
+    startDragPosition = GroundUnderFingers();
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragSpeed = glm::vec3(0);
 }
 
+void CameraController::LetGo()
+{
+    fingers.clear();
+    startDragPosition = {};
+    dragSpeed = glm::vec3(0);
+}
+
 void CameraController::Drag()
 {
-    if (Input::Touches().size() != 1)
-    {
-        multiTouch = true;
-        dragSpeed = glm::vec3(0);
-        return;
-    }
-    if (std::exchange(multiTouch, false))
-        return HoldGround();
-    const std::optional<glm::vec3> ground = GroundUnderPointer();
+    const std::optional<glm::vec3> ground = GroundUnderFingers();
     if (!ground || Time::Delta() <= 0)
         return;
+    if (fingers.size() == 1)
+        return Pull(*startDragPosition - *ground);
+    // The zoom is still on its way. The rig arrives together with it.
+    const glm::vec3 besideMiddle = (*ground - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
+    position = *startDragPosition - besideMiddle;
+    speed = Settings().zoomSpeed;
+}
+
+void CameraController::Pull(glm::vec3 step)
+{
     static constexpr float forgets = 28;
-    const glm::vec3 step = (*startDragPosition - *ground) * movementTension;
-    if (step != glm::vec3(0))
-        waitingForFinger.clear();
+    const Touch& finger = Input::Touches().front();
+    if (glm::distance(finger.position, finger.start) > WorldTap::Trembling())
+    {
+        shown = {};
+        showsAgain = false;
+    }
+    step *= movementTension;
     position = GetObject().Position() + step;
     dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));
 }
@@ -270,9 +331,10 @@ void CameraController::Drag()
 void CameraController::Throw(bool wasInside)
 {
     const CameraSettings& settings = Settings();
-    const glm::vec3 thrown = std::exchange(dragSpeed, glm::vec3(0));
+    const glm::vec3 thrown = dragSpeed;
     const float pace = glm::length(thrown);
-    if (!wasInside || !startDragPosition || pace < settings.releaseThreshold)
+    LetGo();
+    if (!wasInside || pace <= settings.releaseThreshold)
         return;
     speed = settings.releaseMomentum;
     const float distance = std::min(pace / speed, settings.releaseDistance);

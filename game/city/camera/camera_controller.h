@@ -5,7 +5,7 @@
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
 
-#include <span>
+#include <vector>
 
 class Animator;
 class AnimationController;
@@ -49,8 +49,9 @@ public:
 
     void InitialiseCamera_City(const CityOverviewScene& city);
     void LookAtObject(const SceneObject& object); // at once
-    // At once, too: all of these are in the free part of the picture, from as near as that allows.
-    void LookAtAll(std::span<const glm::vec3> points);
+    // At once, too: all of these are in the free part of the picture, from as near as that allows. From farther away
+    // the player never looks, and whenever he goes so far he sees them all.
+    void LookAtAll(std::vector<glm::vec3> points);
 
     // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
     void SetFocus(SceneObject& object, const CameraFocus& focus = {});
@@ -60,8 +61,9 @@ public:
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
     // isn't room for all, the badges are seen, and above all the last one. Under a finger the picture stays as it is,
     // and goes there when that is gone, unless it has dragged the ground. What stands above the badges has room of its
-    // own, in parts of the picture's height.
+    // own, in parts of the picture's height. They come into sight again when the window has changed its shape.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
+    bool WasDragged() const { return shown.houses.empty(); } // by the player, since it has last shown him something
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -69,6 +71,7 @@ public:
 protected:
     void OnCreate() override;
     void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnDisable() override;
 
 private:
@@ -77,16 +80,25 @@ private:
     float ZoomLevel() const { return zoom.y / Settings().zoomStep.y; }
     void InitialiseCamera();
 
+    // The window
+    void FitToWindow();
+    void FindFarthestView();
+    void ShowAgain();
+    void Arrive(); // where it would glide
+
     void UpdateZoom();
     void ReadPinch();
+    void ZoomTo(float level);
     void PlaceListener();
 
     void UpdateInput();
     void UpdateMovement();
-    std::optional<glm::vec3> GroundUnderPointer() const;
+    std::optional<glm::vec3> GroundUnderFingers() const;
     void StartDrag();
     void HoldGround();
+    void LetGo(); // of the ground
     void Drag();
+    void Pull(glm::vec3 step);
     void Throw(bool wasInside);
     void PullBack(const CameraBounds& bounds);
 
@@ -115,6 +127,7 @@ private:
     Task<> Transition_CityEnter(std::shared_ptr<const AnimationController> flight);
     Task<> Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight);
     Task<> Fly(std::shared_ptr<const AnimationController> flight);
+    float FlownLevel() const;
     void OnCityLoaded();
 
     Ref<CameraSettings> cameraSettings;
@@ -130,20 +143,33 @@ private:
     glm::vec3 position{0}; // where the rig goes
     float speed = 0;       // at which it does
     glm::vec2 movementLimit{0};
+    float farthest = 0;                   // level: where the window is higher than wide, the player goes farther away
+    float share = 1;                      // of it, at which he looks when nothing is in focus
+    glm::vec2 window{0};                  // that this was found for
     std::vector<Ref<SceneObject>> houses; // the player can go to each
     std::optional<CameraBounds> aroundHouses;
-    std::optional<glm::vec3> broughtInto;             // for this view he may go farther
-    std::vector<const SceneObject*> waitingForFinger; // houses that are brought into sight when it is gone
+    std::optional<glm::vec3> broughtInto; // for this view he may go farther
 
-    // The ground where the finger came down; none: it came down on a button.
+    // What it has last shown
+    struct Shown
+    {
+        std::vector<const SceneObject*> houses;
+        float roomAbove = 0;
+    };
+    Shown shown;
+    std::vector<glm::vec3> whole; // what the farthest view shows,
+    glm::vec3 beforeWhole{0};     // and from where
+    bool showsAgain = false;      // as soon as no finger is down
+
+    std::vector<int> fingers; // that are down
+    // The ground in their middle when they came; none: the first one came down on a button.
     std::optional<glm::vec3> startDragPosition;
     glm::vec3 dragSpeed{0}; // of the rig, a second
     float movementTension = 1;
-    bool multiTouch = false;
 
     Ref<SceneObject> focusObject;
     std::optional<glm::vec3> focusedPosition;
-    glm::vec3 preFocusZoom{0};
+    glm::vec3 focusZoom{0}; // in a wide window
     glm::vec3 preFocusPosition{0};
     float focusSpeed = 1;
     bool isUnfocusing = false;

@@ -4,6 +4,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
 #include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
@@ -28,6 +29,7 @@ void CameraController::LookAtObject(const SceneObject& object)
 {
     position = Reach().NearestPoint(GroundBelow(object));
     GetObject().SetPosition(position);
+    shown = {{&object}};
 }
 
 void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
@@ -35,20 +37,18 @@ void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
     const CameraSettings& settings = Settings();
     const glm::vec3 size = BoundsOf(object).Size();
     if (!focusObject)
-    {
-        preFocusZoom = zoom;
         preFocusPosition = position;
-    }
     focusObject = &object;
     focusedPosition = {};
     focusSpeed = focus.speed;
     isUnfocusing = false;
-    startDragPosition = {};
+    showsAgain = false;
+    LetGo();
 
     const float needed = settings.focusScreenPadding + 10 * std::max({size.x, size.y, size.z});
-    zoom = settings.zoomStep * focus.zoom.value_or(std::max(settings.zoomInLimit, needed));
+    focusZoom = settings.zoomStep * focus.zoom.value_or(std::max(settings.zoomInLimit, needed));
     if (focus.position.value_or(settings.cameraPosition) == CameraSettings::CameraPositionType::UpperCenter)
-        zoom.y -= std::max(size.x, size.z);
+        focusZoom.y -= std::max(size.x, size.z);
 }
 
 void CameraController::SetFocus_Building(const CityBuilding& building, const CameraFocus& focus)
@@ -57,18 +57,18 @@ void CameraController::SetFocus_Building(const CityBuilding& building, const Cam
     static constexpr glm::vec3 besidePanel(-17.5f, 0, 17.5f);
     SetFocus(building.GetObject(), focus);
     focusedPosition = BoundsOf(building.GetObject()).Center() + besidePanel;
-    // A narrow screen has less room beside it.
-    const glm::vec2 screen = Screen::Size();
-    zoom *= std::max(1.0f, screen.y / screen.x * 16 / 9);
     if (focus.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
         return;
     const auto* block = dynamic_cast<const CityBuilding_Block*>(&building);
-    zoom.y *= block && block->IsRivalOwned() ? rivalOffset : buildingOffset;
+    focusZoom.y *= block && block->IsRivalOwned() ? rivalOffset : buildingOffset;
 }
 
 void CameraController::UpdateFocus()
 {
     const CameraSettings& settings = Settings();
+    // A narrow window has less room beside a panel. It shows as much from side to side as a wide one.
+    const float narrowness = std::max(1.0f, window.y / window.x * 16 / 9);
+    zoom = focusZoom * std::clamp(farthest * settings.zoomStep.y / focusZoom.y, 1.0f, narrowness);
     position = focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset);
     MoveRig(settings.focusMovementSpeed * focusSpeed);
     if (sceneCamera->orthographic)
@@ -86,10 +86,15 @@ void CameraController::ClearFocus()
     if (!focusObject)
         return;
     const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
-    zoom = preFocusZoom;
-    position = Settings().returnsFromFocus ? preFocusPosition
-                                           : PositionToSee(InPicture(*left), Reach().NearestPoint(GroundBelow(*left)));
+    ZoomTo(share * farthest);
     isUnfocusing = true;
+    if (Settings().returnsFromFocus)
+    {
+        position = share == 1 && !whole.empty() ? beforeWhole : preFocusPosition;
+        return;
+    }
+    position = PositionToSee(InPicture(*left), Reach().NearestPoint(GroundBelow(*left)));
+    shown = {{left.Get()}};
 }
 
 void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
@@ -99,10 +104,11 @@ void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus&
 
 // The free part of the picture
 
-// What lies over the picture grows with its width, too, as all canvases do.
+// How much of the picture's height a canvas's usual height takes.
 static float CanvasScale()
 {
-    return std::sqrt(Screen::Size().x / Screen::Size().y * 9 / 16);
+    const Canvas usual;
+    return usual.PixelsPerUnit() * usual.referenceSize.y / Screen::Size().y;
 }
 
 glm::vec4 CameraController::CoveredEdges() const
@@ -166,11 +172,10 @@ glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) co
 
 void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
-    if (!Input::Touches().empty())
-    {
-        waitingForFinger = houses;
+    shown = {houses, roomAbove};
+    showsAgain = !Input::Touches().empty();
+    if (showsAgain)
         return;
-    }
     Bounds all, badges;
     for (const SceneObject* house : houses)
     {
@@ -185,27 +190,42 @@ void CameraController::BringIntoSight(const std::vector<const SceneObject*>& hou
     }
     broughtInto = position;
     isUnfocusing = true;
-    startDragPosition = {};
-    waitingForFinger.clear(); // it may be what came in
 }
 
-void CameraController::LookAtAll(std::span<const glm::vec3> points)
+void CameraController::LookAtAll(std::vector<glm::vec3> points)
 {
+    whole = std::move(points);
+    share = 1;
+    FitToWindow();
+}
+
+void CameraController::FindFarthestView()
+{
+    farthest = Settings().zoomOutLimit * std::max(1.0f, window.y / window.x);
+    if (whole.empty())
+        return;
     Bounds all;
-    for (glm::vec3 point : points)
+    for (glm::vec3 point : whole)
         all.Add({InPicture(point), 0});
     const glm::vec4 covered = CoveredEdges(); // in parts of the picture's height, as all here
-    const glm::vec2 free =
-        glm::vec2(Screen::Size().x / Screen::Size().y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
+    const glm::vec2 free = glm::vec2(window.x / window.y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
     const glm::vec2 needed = glm::vec2(all.Size()) / glm::max(free, 0.1f);
     const float height = std::max({needed.x, needed.y, 2 * Settings().zoomInLimit});
     const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
-    zoom = Settings().zoomStep * (height / 2);
-    sceneCamera->GetObject().SetLocalPosition(zoom);
-    sceneCamera->size = ZoomLevel();
-    position = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
-    GetObject().SetPosition(position);
+    farthest = height / 2;
+    beforeWhole = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
+}
+
+void CameraController::ShowAgain()
+{
+    showsAgain = false;
+    if (!shown.houses.empty())
+        BringIntoSight(std::vector(shown.houses), shown.roomAbove);
+    if (whole.empty() || share < 1)
+        return;
+    position = beforeWhole;
     broughtInto = position;
+    isUnfocusing = true;
 }
 
 // Shaking

@@ -36,7 +36,7 @@ public:
     // Zoom. The camera flies at zoomStep × level above the ground.
     float zoomSpeed = 10;
     float zoomInLimit = 25;
-    float zoomOutLimit = 55;
+    float zoomOutLimit = 55; // more in a window that is higher than wide. LookAtAll finds its own
     glm::vec3 zoomStep{0, 10, -10};
 
     // Looking at something

@@ -74,7 +74,20 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
     co_await WaitUntil(hasArrived);
     introAnimator->SetEnabled(false);
     position = GetObject().Position();
-    zoom = Settings().zoomStep * (sceneCamera->GetObject().Local().position.y / Settings().zoomStep.y);
+    ZoomTo(FlownLevel());
+}
+
+// The flight was made for a wide window.
+float CameraController::FlownLevel() const
+{
+    const CameraSettings& settings = Settings();
+    return sceneCamera->GetObject().Local().position.y / settings.zoomStep.y * (farthest / settings.zoomOutLimit);
+}
+
+void CameraController::OnLateUpdate()
+{
+    if (introAnimator && introAnimator->IsEnabled())
+        sceneCamera->size = FlownLevel();
 }
 
 void CameraController::OnCityLoaded()

@@ -67,7 +67,7 @@ private:
     Ref<Image> statIcon;
     Ref<Label> incomeText; // of an interval
     Ref<Label> upgradedIncomeText;
-    Ref<Label> payoutIntervalText;
+    Ref<UILocLabelTextMesh> payoutIntervalText;
     Ref<SceneObject> upgradedIncomeArrow;
     Ref<SceneObject> unownedContent;
     Ref<SceneObject> ownedContent;

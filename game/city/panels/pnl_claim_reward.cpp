@@ -54,8 +54,8 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if ((unlocked & type) != EBriefcaseTypes::None)
         {
-            const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-            steps.push_back({"Greeting_Unlocked", briefcase.IconAddress, briefcase.NameLocId});
+            const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
+            steps.push_back({"Greeting_Unlocked", briefcase->IconAddress, briefcase->NameLocId});
         }
     panel->Begin(std::move(steps));
     Task<> closed = panel->WaitClosed();
@@ -97,7 +97,7 @@ void PNL_ClaimReward::RefreshReward()
     const Step& step = steps[rewardIndex];
     headlineText->Set(step.headline);
     picture->SetPicture(step.picture);
-    nameText->SetTextDirectly(step.text.SubString());
+    nameText->Set(step.text);
     const bool isExplained = step.explanation != LocStruct();
     explanationText->GetObject().SetActive(isExplained);
     if (isExplained)

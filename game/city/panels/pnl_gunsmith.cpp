@@ -1,18 +1,22 @@
 #include "game/city/panels/pnl_gunsmith.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/city/city_building.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/price_label.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
 
 #include <algorithm>
 
@@ -26,6 +30,28 @@ DESCRIBE(UI_GunSmithElement)
     c.Operation("UI_UpgradeWeaponClicked", &T::UI_UpgradeWeaponClicked);
 }
 
+bool UI_GunSmithElement::IsKnown() const
+{
+    return CityOverviewService::CityIndex() >= cityUnlockIndex;
+}
+
+bool UI_GunSmithElement::IsAtBest() const
+{
+    return Belongings::LevelOf(*weapon) >= 2 * (CityOverviewService::CityIndex() + 1) ||
+           Belongings::CardsForNextLevel(*weapon) == 0;
+}
+
+bool UI_GunSmithElement::IsForSale() const
+{
+    return IsKnown() && Belongings::IsOwned(*weapon) && !IsAtBest() && !CurrencyService::IsCashForFirstBusiness();
+}
+
+bool UI_GunSmithElement::CanUpgrade()
+{
+    weapon = WeaponService::TryGet(weaponName);
+    return IsForSale() && CurrencyService::CanAfford(CurrencyTypes::Soft, UpgradeCost());
+}
+
 double UI_GunSmithElement::UpgradeCost() const
 {
     const double perLevel = std::max(double(baseUpgradeCost),
@@ -36,12 +62,8 @@ double UI_GunSmithElement::UpgradeCost() const
 void UI_GunSmithElement::RefreshUI()
 {
     weapon = WeaponService::TryGet(weaponName);
-    const int city = CityOverviewService::CityIndex();
     const int level = Belongings::LevelOf(*weapon);
-    const bool isKnown = city >= cityUnlockIndex;
-    const bool isOwned = Belongings::IsOwned(*weapon);
-    const bool isAtBest = level >= 2 * (city + 1) || Belongings::CardsForNextLevel(*weapon) == 0;
-    const bool isForSale = isKnown && isOwned && !isAtBest && !CurrencyService::IsCashForFirstBusiness();
+    const bool isKnown = IsKnown(), isOwned = Belongings::IsOwned(*weapon), isForSale = IsForSale();
     levelForSale = isForSale ? level + 1 : 0;
 
     background->SetPicture(Constants().rarities.at(size_t(weapon->rarity)).backgroundSprite);
@@ -64,9 +86,9 @@ void UI_GunSmithElement::RefreshUI()
     lock->SetActive(!isKnown);
     refusalText->GetObject().SetActive(!isForSale);
     refusalText->Set(!isKnown ? LocStruct("Navigation_Locked_HZZ1Gt", {ToText(cityUnlockIndex + 1)})
-                              : LocStruct(!isOwned   ? "GunSmith_NotOwned"
-                                          : isAtBest ? "GunSmith_AtBest"
-                                                     : "Business_First"));
+                              : LocStruct(!isOwned     ? "GunSmith_NotOwned"
+                                          : IsAtBest() ? "GunSmith_AtBest"
+                                                       : "Business_First"));
     upgradeButton->GetObject().SetActive(isForSale);
     upgradeButton->SetInteractable(weaponUpgradeCostText->Show(CurrencyTypes::Soft, UpgradeCost()) && isForSale);
 }
@@ -92,6 +114,11 @@ void PNL_GunSmith::OnShowCalled()
     OnUpdate();
 }
 
+bool PNL_GunSmith::CanUpgrade() const
+{
+    return std::ranges::any_of(elements, [](const auto& element) { return element->CanUpgrade(); });
+}
+
 // Each frame: a level is bought, and money comes in.
 void PNL_GunSmith::OnUpdate()
 {
@@ -106,4 +133,26 @@ void PNL_GunSmith::UI_CloseClicked()
 {
     Service::Get<CityOverviewService>().ClearCameraFocus();
     SaveGameService::SaveGame();
+}
+
+DESCRIBE(UI_GunSmithSign)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    FIELDS(upgradeArrow);
+}
+
+void UI_GunSmithSign::Init(CityBuilding_GunSmith& gunSmith)
+{
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = gunSmith.GetObject().FindChild("Roof");
+    GetObject().Need<Button>().clicked.Add(&gunSmith, &CityBuilding_GunSmith::UI_SelectBuilding);
+}
+
+void UI_GunSmithSign::OnLateUpdate()
+{
+    secondsToRefresh -= Time::UnscaledDelta();
+    if (secondsToRefresh > 0)
+        return;
+    secondsToRefresh = 0.2f;
+    upgradeArrow->SetActive(Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_GunSmith>().CanUpgrade());
 }

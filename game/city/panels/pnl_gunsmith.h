@@ -4,6 +4,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
+class CityBuilding_GunSmith;
 class Image;
 class PriceLabel;
 class UI_ItemAttribute;
@@ -17,9 +18,13 @@ public:
     static void Describe(Class<UI_GunSmithElement>& c);
 
     void RefreshUI();
+    bool CanUpgrade(); // he could press the button now
     void UI_UpgradeWeaponClicked();
 
 private:
+    bool IsKnown() const; // in this city
+    bool IsAtBest() const;
+    bool IsForSale() const;
     double UpgradeCost() const;
 
     std::string weaponName;
@@ -47,6 +52,7 @@ class PNL_GunSmith : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_GunSmith>& c);
 
+    bool CanUpgrade() const; // one of his buttons can be pressed, or could if he was here
     void UI_CloseClicked();
 
 protected:
@@ -55,4 +61,20 @@ protected:
 
 private:
     std::vector<Ref<UI_GunSmithElement>> elements;
+};
+
+// Floats over the gunsmith's house. A tap opens his window; an arrow tells that there is something to upgrade.
+class UI_GunSmithSign : public Component
+{
+public:
+    static void Describe(Class<UI_GunSmithSign>& c);
+
+    void Init(CityBuilding_GunSmith& gunSmith);
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    Ref<SceneObject> upgradeArrow;
+    float secondsToRefresh = 0;
 };

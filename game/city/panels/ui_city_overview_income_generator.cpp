@@ -100,7 +100,7 @@ void UICityOverviewIncomeGenerator::Enter(IncomeWidgetState newState)
         state == AutomaticCollection ? automaticCollectionCountdownColor : manualCollectionCountdownColor;
     if (state == Boss)
     {
-        const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(
+        const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(
             Service::Get<CityOverviewService>().CurrentCitySettings().BossId);
         if (boss)
             bossIcon->SetIconDirectly(boss->iconAddress, {}, IconDisplayType::Rounded);

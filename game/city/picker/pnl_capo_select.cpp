@@ -7,6 +7,7 @@
 #include "game/city/city_building.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -189,7 +190,7 @@ void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
         };
         const Capo& capo = *element.CapoData();
         const LocID question = capo.GetCharacterData().isWoman ? "Assigned_Elsewhere_Her" : "Assigned_Elsewhere_Him";
-        GetPanelService().ShowConfirmation("Assigned_Elsewhere_Header_JGJDcT", {question, {capo.Name()}}, answer);
+        GetPanelService().ShowConfirmation("Assigned_Elsewhere_Header_JGJDcT", {question, {NameOf(capo)}}, answer);
         return;
     }
     default:

@@ -7,13 +7,13 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/tween.h"
-#include "engine/sound/sound.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stories.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/stage_picture.h"
@@ -31,12 +31,12 @@ DESCRIBE(TravelPanel)
 void TravelPanel::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    Sound::Hush("Ambiences", *this, true);
+    AudioService::HushCity(*this, true);
 }
 
 void TravelPanel::OnDisable()
 {
-    Sound::Hush("Ambiences", *this, false);
+    AudioService::HushCity(*this, false);
 }
 
 // The desk
@@ -170,6 +170,7 @@ void PNL_CitySagaMap::OnShowCalled()
 void PNL_CitySagaMap::OnHideCalled()
 {
     TravelPanel::OnHideCalled();
+    StopTasks(); // the maps may go with their scene
     CompleteProgression();
 }
 

@@ -41,10 +41,10 @@ void UI_CitySelectElement::Init(int cityIndex, int currentCityIndex)
     nextCityNameText->Set(city.NameLocID);
     cityPicture->SetPicture(city.Id);
 
-    const CharacterData* boss =
+    const CharacterRef boss =
         city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;
     bossIcon->GetObject().SetActive(boss != nullptr);
-    nextBossNameText->SetText(boss ? boss->CharacterName() : "");
+    nextBossNameText->Set(boss ? boss->CharacterName() : LocSubstring());
     if (boss)
         bossIcon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
 

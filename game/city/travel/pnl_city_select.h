@@ -5,6 +5,7 @@
 #include "game/framework/states/load_scene_state.h"
 
 class ScrollView;
+class UILocLabelTextMesh;
 
 // A card of the list: a city with its boss.
 class UI_CitySelectElement : public Component
@@ -25,7 +26,7 @@ private:
     Ref<Image> cityPicture;
     Ref<UILocLabelTextMesh> nextCityNameText;
     Ref<UI_IconElement> bossIcon;
-    Ref<Label> nextBossNameText;
+    Ref<UILocLabelTextMesh> nextBossNameText;
     Ref<SceneObject> previousContent;
     Ref<SceneObject> currentContent;
     Ref<SceneObject> nextContent;

@@ -10,7 +10,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 DESCRIBE(PNL_NextArea)
@@ -45,8 +44,7 @@ void PNL_NextArea::OnShowCalled()
     if (!reward.newBriefcases.empty())
     {
         const BriefcaseRewardData card(reward.newBriefcases.front()->Type);
-        briefcaseReward->InitCapo(card.IconAddress(), LocManager::GetTextViaLocHashID(card.NameLocId()), true,
-                                  Rarity::Common);
+        briefcaseReward->InitCapo(card.IconAddress(), card.NameLocId(), true, Rarity::Common);
     }
     EventManager::FireGuarded(Au_CityComplete{}, this);
 }

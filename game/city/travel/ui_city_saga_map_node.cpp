@@ -70,13 +70,13 @@ void UI_CitySagaMapNode::Setup(int cityIndex, SceneObject& sheet, Camera& eye)
 
 void UI_CitySagaMapNode::ShowBoss(const std::string& bossId)
 {
-    const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
+    const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
     hasBoss = boss != nullptr;
     if (!boss)
         return;
     for (const Ref<UI_IconElement>& icon : {bossEncounterIconRef, activeBossEncounterIconRef})
         icon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
-    bossNameTextRef->SetText(boss->CharacterName());
+    bossNameTextRef->Set(boss->CharacterName());
 }
 
 glm::vec3 UI_CitySagaMapNode::Place() const

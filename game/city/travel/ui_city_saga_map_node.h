@@ -10,7 +10,6 @@
 
 class Camera;
 class Image;
-class Label;
 class Model;
 class UI_IconElement;
 class UILocLabelTextMesh;
@@ -57,7 +56,7 @@ private:
     Ref<UILocLabelTextMesh> cityNameTextRef;
     Ref<UI_IconElement> bossEncounterIconRef;
     Ref<UI_IconElement> activeBossEncounterIconRef; // larger, and with his name
-    Ref<Label> bossNameTextRef;
+    Ref<UILocLabelTextMesh> bossNameTextRef;
     std::vector<Ref<Image>> crossStrokes;
 
     int levelIndex = 0;

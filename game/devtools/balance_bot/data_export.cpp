@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/device/files.h"
 #include "engine/loop/time.h"
+#include "game/backend/remote_config_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
@@ -160,6 +161,7 @@ static std::vector<Cell> GatherRow(std::string_view action)
     const auto capo = HighestOf(Player().hiredCapos, CapoLevel);
     const auto perk = HighestOf(Player().perks, ItemLevel);
     const auto weapon = HighestOf(Player().weapons, ItemLevel);
+    const std::string group = RemoteConfigService::SplitTestName();
     std::vector<Cell> row = {
         {"Start Time", ToText(timeOfTestStart, "yyyy-MM-dd - (HH.mm.ss)")},
         {"Interval", Interval()},
@@ -167,7 +169,7 @@ static std::vector<Cell> GatherRow(std::string_view action)
         {"Action", std::string(action)},
         {"Build Version", std::string(CurrentBundleVersion::Version)},
         {"Release Type", isDeveloperBuild ? "Development" : "Production"},
-        {"Control Group", "N/A"},
+        {"Control Group", group.empty() ? "N/A" : group},
         {"City", LocManager::GetTextViaLocHashID(city.CurrentCitySettings().NameLocID)},
         {"Cash/min", AbbreviatedString(city.CurrencyPerMinute()) + "/Min"},
         {"Cash", AbbreviatedString(CurrencyService::SoftCurrency())},

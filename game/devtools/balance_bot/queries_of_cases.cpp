@@ -40,7 +40,7 @@ static bool IsFreeCaseThere()
 
 static bool BuysCase()
 {
-    const Briefcase* gold = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(EBriefcaseType::Gold));
+    const BriefcaseRef gold = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(EBriefcaseType::Gold));
     return BalanceBot::TakesPresents && gold &&
            FSM_BalanceBot::goldStoreProbabilityGroup.CurrentProbabilityActionType ==
                ProbabilityActionType::BuyBriefcase_Premium &&
@@ -141,7 +141,7 @@ bool FSM_BalanceBot::Query_City_EquipmentCase()
     for (size_t i = 0; i < kinds.size(); ++i)
     {
         const EBriefcaseTypes type = kinds[(nextKind + i) % kinds.size()];
-        const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
+        const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
         if (!briefcase || !BriefcaseService::AreUnlockRequirementsMet(type))
             continue;
         for (const bool isLarge : {true, false})

@@ -75,15 +75,9 @@ void CaseBench::OpenFixedCase()
 
 void CaseBench::OpenEquipment(EBriefcaseTypes type)
 {
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
     Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, 120);
-    const int level = briefcase.Level();
-    auto tellOfLevel = [&briefcase, level]
-    {
-        if (briefcase.Level() > level)
-            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
-    };
-    CaseReveal::Purchase(type, briefcase.LargeBundlePurchaseData, tellOfLevel);
+    CaseReveal::Purchase(type, briefcase->LargeBundlePurchaseData, PNL_EquipmentCaseLevelUp::WhenClaimed(briefcase));
 }
 
 void CaseBench::OpenEquipmentToNextLevel(EBriefcaseTypes type)

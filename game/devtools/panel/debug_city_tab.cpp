@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "game/city/city_economy.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/panel/debug_tab.h"
@@ -96,6 +97,17 @@ void DebugCityTab::OnRefresh()
 
 // To another city
 
+// The measure of whatever is paid in minutes of income: what somebody brings along who has played the city before. All
+// its businesses are his then, each at its first milestone.
+static double IncomeBroughtTo(int city)
+{
+    double income = 0;
+    if (city > 0)
+        for (const BuildingMetadata& building : Cities().AllCitySettings()[size_t(city) - 1].Buildings)
+            income += CityEconomy::PayoutPerMinute(building, CityEconomy::NextMilestone(building, 1));
+    return income;
+}
+
 // What he would bring along is gone, and he begins with what everybody has.
 static void ForgetProgress()
 {
@@ -150,6 +162,7 @@ void DebugCityTab::BeginIn(int target)
     if (!IsAtHome())
         return;
     ForgetProgress();
+    SaveGameService::SaveData().CityData.CurrencyPerMinute_Highest = IncomeBroughtTo(target);
     const DebugValues rewards = Row("Rewards").Values();
     const RewardSource source{.name = "Developer"};
     for (int i = 0; i < target; ++i)
@@ -180,8 +193,11 @@ void DebugCityTab::UI_LoadTestCity()
 
 void DebugCityTab::UI_PurchaseNextCity()
 {
-    if (Scene())
-        Cities().PurchaseNextCity();
+    if (!Scene() || Cities().IsOnFinalCity())
+        return;
+    std::optional<double>& income = SaveGameService::SaveData().CityData.CurrencyPerMinute_Highest;
+    income = std::max(income.value_or(0), IncomeBroughtTo(CityOverviewService::CityIndex() + 1));
+    Cities().PurchaseNextCity();
 }
 
 // Houses

@@ -40,9 +40,9 @@ DESCRIBE(DebugPeopleTab)
 static std::vector<DebugOption> Cast()
 {
     std::vector<DebugOption> cast;
-    for (const CharacterData* person :
+    for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
-        cast.push_back({person->id, person->CharacterName(), person->iconAddress});
+        cast.push_back({person->id, person->CharacterName().SubString(), person->iconAddress});
     return cast;
 }
 
@@ -75,8 +75,7 @@ static CapoService::CapoRef ChosenCapo(const DebugValues& values)
 void DebugPeopleTab::UI_AddCapo(const DebugValues& values)
 {
     const auto rarity = values.Member<Rarity>(0);
-    const CharacterData* newcomer =
-        rarity ? Service::Get<CharacterDataService>().FindUnusedCharacter(*rarity) : nullptr;
+    const CharacterRef newcomer = rarity ? Service::Get<CharacterDataService>().FindUnusedCharacter(*rarity) : nullptr;
     if (!newcomer || !values.Whole(1))
         return;
     auto& capos = Service::Get<CapoService>();

@@ -131,6 +131,7 @@ BalaceBotSettingsData DebugPlayerTab::ReadSettings() const
     static constexpr float minute = 60, month = 31 * 24 * 60, fastest = 64;
     BalaceBotSettingsData run = BalaceBotSettingsData::Load("usual");
     run.Takes = PresentsToTake::Commercials;
+    run.HasPurchaseBoosts = true;
     for (const ChoiceRow& choice : Choices())
         for (size_t i = 0; i < choice.weights.size(); ++i)
             ReadFigure(run.*choice.weights[i].value, Row(choice.row).Values(), i, 1, 0, 100);

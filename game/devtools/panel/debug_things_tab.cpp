@@ -121,14 +121,14 @@ std::vector<DebugOption> DebugCasesTab::Options(const std::string& list) const
     std::vector<DebugOption> cases;
     for (const DebugOption& name : NamesOf<EBriefcaseTypes>())
     {
-        const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(*EnumFromText<EBriefcaseTypes>(name.value));
+        const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(*EnumFromText<EBriefcaseTypes>(name.value));
         if (briefcase && (list == "Cases" || briefcase->HoldsEquipment()))
             cases.push_back({name.value, "", briefcase->IconAddress});
     }
     return cases;
 }
 
-static const Briefcase* ChosenCase(const DebugValues& values)
+static BriefcaseRef ChosenCase(const DebugValues& values)
 {
     return BriefcaseService::TryGetBriefcase(values.Member<EBriefcaseTypes>(0).value_or(EBriefcaseTypes::None));
 }
@@ -136,7 +136,7 @@ static const Briefcase* ChosenCase(const DebugValues& values)
 // What came out of the levels before
 void DebugCasesTab::UI_SetBriefcaseLevel(const DebugValues& values)
 {
-    const Briefcase* briefcase = ChosenCase(values);
+    const BriefcaseRef briefcase = ChosenCase(values);
     const std::optional<int> level = values.Whole(1);
     if (!briefcase || !level)
         return;
@@ -151,7 +151,7 @@ void DebugCasesTab::UI_SetBriefcaseLevel(const DebugValues& values)
 void DebugCasesTab::UI_OpenBriefcase(const DebugValues& values)
 {
     static constexpr int most = 1000; // at a time: each is drawn for itself
-    const Briefcase* briefcase = ChosenCase(values);
+    const BriefcaseRef briefcase = ChosenCase(values);
     const int count = std::min(values.Whole(1).value_or(0), most);
     if (briefcase && count > 0)
         Service::Get<BriefcaseService>().OpenBriefcase(briefcase->BriefcaseType, count);

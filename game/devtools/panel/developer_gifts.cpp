@@ -42,7 +42,7 @@ static void GiveAll(int level)
 
 void DeveloperGifts::GiveEverything(int level)
 {
-    for (const CharacterData* person :
+    for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
         Service::Get<InventoryService>().Craft<CharacterData>(person->id, 0);
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())

@@ -77,7 +77,7 @@ void ItemSelect::ShowCapos(const CapoListing& listing)
                            .onSelect = [capo, listing] { listing.onHiredCapoSelected(capo); }});
 
     if (listing.onUnhiredCapoSelected)
-        for (const CharacterData* character :
+        for (const CharacterRef& character :
              Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
             if (!Service::Get<CapoService>().GetCapoOfCharacter(character->id))
                 entries.push_back({.isOwned = false,

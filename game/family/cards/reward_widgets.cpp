@@ -9,6 +9,7 @@
 #include "game/state/currency_kind.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(RewardItem)
@@ -21,8 +22,13 @@ DESCRIBE(RewardItem)
 void RewardItem::Show(std::string words, bool isUnlocked)
 {
     text->SetText(std::move(words));
-    locked->SetActive(!isUnlocked);
-    unlocked->SetActive(isUnlocked);
+    ShowLock(!isUnlocked);
+}
+
+void RewardItem::ShowLock(bool isLocked)
+{
+    locked->SetActive(isLocked);
+    unlocked->SetActive(!isLocked);
 }
 
 void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked)
@@ -38,9 +44,10 @@ void RewardItem::InitMultiplier(double factor, const std::string& iconAddress)
     icon->LoadIcon(iconAddress).Forget();
 }
 
-void RewardItem::InitCapo(const std::string& iconAddress, const std::string& name, bool isUnlocked, Rarity rarity)
+void RewardItem::InitCapo(const std::string& iconAddress, LocID name, bool isUnlocked, Rarity rarity)
 {
-    Show(name, isUnlocked);
+    text->GetObject().Need<UILocLabelBase>().Set(name);
+    ShowLock(!isUnlocked);
     icon->LoadIcon(iconAddress, rarity).Forget();
 }
 

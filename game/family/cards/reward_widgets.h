@@ -19,10 +19,11 @@ public:
     void Fly() const; // what was shown, from here to the place where it is counted
     void InitCash(CurrencyTypes currency, double amount, bool unlocked);
     void InitMultiplier(double factor, const std::string& iconAddress);
-    void InitCapo(const std::string& iconAddress, const std::string& name, bool unlocked, Rarity rarity);
+    void InitCapo(const std::string& iconAddress, LocID name, bool unlocked, Rarity rarity);
 
 private:
     void Show(std::string words, bool unlocked);
+    void ShowLock(bool isLocked);
 
     Ref<UI_IconElement> icon;
     Ref<Label> text;

@@ -11,6 +11,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -103,14 +104,8 @@ void UI_InventoryItem::ClearEvents()
 
 void UI_InventoryItem::ShowTitle(const LocSubstring& name, bool isCard)
 {
-    if (!nameTxt)
-        return;
-    if (isCard)
-        nameTxt->Set({"Card_Title_A0ieg", {name}});
-    else if (name.locHashId != LocID())
-        nameTxt->Set(name.locHashId);
-    else
-        nameTxt->SetTextDirectly(name.userDefinedSubstringText);
+    if (nameTxt)
+        nameTxt->Set(isCard ? LocStruct("Card_Title_A0ieg", {name}) : name);
 }
 
 void UI_InventoryItem::ShowLevel(int level, Rarity newRarity)
@@ -186,12 +181,7 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
     shownDetails = details.cardDetails;
     isOwned = details.isOwned;
     const auto* capo = dynamic_cast<const Capo*>(shownDetails.get());
-    if (capo)
-        ShowTitle(capo->Name(), details.isCard);
-    else if (auto character = dynamic_cast<const CharacterData*>(shownDetails.get()))
-        ShowTitle(character->CharacterName(), details.isCard);
-    else
-        ShowTitle(shownDetails->NameLocId(), details.isCard);
+    ShowTitle(NameOf(*shownDetails), details.isCard);
     ShowLevel(details.level, shownDetails->CardRarity());
     SetFillAmount(details.quantity, details.requiredCardsToUpgrade, details.showRequiredAmount);
     if (capo) // his own cards, and those for his next star
@@ -299,7 +289,7 @@ Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected
 
     std::vector<Task<>> loading;
     loading.push_back(ShowPerson(capo->GetCharacterData(), capo->Level + (incrementLevel ? 1 : 0)));
-    ShowTitle(capo->Name());
+    ShowTitle(NameOf(*capo));
     SetHealth(float(capo->GetCurrentHealthNormalised()));
     ShowStars(*capo);
     ShowObject(loyaltyImg, true);
@@ -382,7 +372,7 @@ Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyTyp
     const CurrencyKind& kind = CurrencyKind::Of(currencyType);
     const std::string amount = UvUtils::AbbreviatedString(currencyValue);
     if (showCurrencyAmountInTitle)
-        ShowTitle(amount + "\n" + LocSubstring(LocID(kind.name)).SubString());
+        ShowTitle({amount + "\n[0]", {LocID(kind.name)}});
     else
         ShowTitle(LocID(kind.name));
     ShowLevel(0, Rarity::Common);

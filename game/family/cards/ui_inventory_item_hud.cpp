@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/things/effect_definition.h"
 #include "game/family/things/weapon_data.h"
 #include "game/ui/motion/tween_animator.h"
@@ -128,7 +129,7 @@ void UI_InventoryItemHud::RefreshOwner()
     std::shared_ptr<Capo> shown = Belongings::CarrierOf(*thing);
     LocStruct words;
     if (shown)
-        words = {"Thing_CarriedBy", {shown->Name()}};
+        words = {"Thing_CarriedBy", {NameOf(*shown)}};
     else if (ThingRef his = buyer ? Belongings::CarriedBy(*buyer, Belongings::KindOf(*thing)) : nullptr)
     {
         shown = buyer;

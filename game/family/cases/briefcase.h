@@ -77,3 +77,5 @@ private:
     const BriefcaseItem* RollItem(const BriefcasePool& odds) const;
     float ChanceOfNew(const BriefcasePool& odds, Rarity rarity, const std::vector<BriefcaseItem>& items) const;
 };
+
+using BriefcaseRef = std::shared_ptr<const Briefcase>;

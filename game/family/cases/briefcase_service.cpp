@@ -31,7 +31,7 @@ void BriefcaseService::LoadBriefcases()
     using enum EBriefcaseTypes;
     for (EBriefcaseTypes type : {Weapon, Perk, Gift, Gear, Leather, Gold, Platinum})
         if (std::optional<Briefcase> briefcase = BriefcaseTables::Load(type))
-            briefcases.push_back(std::move(*briefcase));
+            briefcases.push_back(std::make_shared<Briefcase>(std::move(*briefcase)));
 }
 
 // In the first city nobody knows of the store yet: there a case opens by itself.
@@ -42,9 +42,10 @@ void BriefcaseService::InitFinal()
     Doorman::Expect(Visitor::Case, {.isDue = isDue, .show = open});
 }
 
-const Briefcase* BriefcaseService::TryGetBriefcase(EBriefcaseTypes type)
+BriefcaseRef BriefcaseService::TryGetBriefcase(EBriefcaseTypes type)
 {
-    return UvUtils::Find(briefcases, [&](const Briefcase& briefcase) { return briefcase.BriefcaseType == type; });
+    auto* found = UvUtils::Find(briefcases, [&](const auto& briefcase) { return briefcase->BriefcaseType == type; });
+    return found ? *found : nullptr;
 }
 
 static constexpr std::pair<EBriefcaseType, EBriefcaseTypes> makes[] = {
@@ -74,7 +75,7 @@ static int CountCases(const Briefcase& briefcase, int things)
 
 BriefcaseService::Rewards BriefcaseService::OpenBriefcase(EBriefcaseTypes type, int amount)
 {
-    const Briefcase* briefcase = TryGetBriefcase(type);
+    const BriefcaseRef briefcase = TryGetBriefcase(type);
     Rewards rewards = briefcase ? briefcase->RollItems(amount) : Rewards();
     if (rewards.empty())
         return rewards;
@@ -87,14 +88,14 @@ BriefcaseService::Rewards BriefcaseService::OpenBriefcase(EBriefcaseTypes type, 
 
 double BriefcaseService::PriceOf(EBriefcaseTypes type, const BriefcasePurchaseData& pack)
 {
-    const Briefcase* briefcase = TryGetBriefcase(type);
+    const BriefcaseRef briefcase = TryGetBriefcase(type);
     const bool isFree = briefcase && &pack == &briefcase->LargeBundlePurchaseData && IsFirstPurchase(type);
     return isFree ? 0 : pack.PurchaseCost;
 }
 
 BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes type, const BriefcasePurchaseData& pack)
 {
-    const Briefcase* briefcase = TryGetBriefcase(type);
+    const BriefcaseRef briefcase = TryGetBriefcase(type);
     if (!briefcase || pack.TotalBriefcaseRolls == 0)
         return {};
     const CurrencyTypes currency = briefcase->HoldsEquipment() ? CurrencyTypes::Mansion : CurrencyTypes::Hard;

@@ -15,9 +15,10 @@ public:
 
     using Rewards = std::vector<RewardObject>;
 
-    static const Briefcase* TryGetBriefcase(EBriefcaseTypes type); // null when its tables are no good
-    static EBriefcaseTypes MakeOf(EBriefcaseType grade);           // Silver is Leather; Common has none
-    static EBriefcaseType GradeOf(EBriefcaseTypes type);           // Common for cases of equipment
+    // Shared: whoever keeps one over a change of the tables keeps the old one. Null when its tables are no good.
+    static BriefcaseRef TryGetBriefcase(EBriefcaseTypes type);
+    static EBriefcaseTypes MakeOf(EBriefcaseType grade); // Silver is Leather; Common has none
+    static EBriefcaseType GradeOf(EBriefcaseTypes type); // Common for cases of equipment
 
     // Draws and grants. Nothing comes out of a case that there isn't.
     Rewards OpenBriefcase(EBriefcaseTypes type, int amount);
@@ -57,5 +58,5 @@ public:
 private:
     void LoadBriefcases();
 
-    static inline std::vector<Briefcase> briefcases;
+    static inline std::vector<BriefcaseRef> briefcases;
 };

@@ -49,10 +49,7 @@ static CardRef FindItem(EBriefcaseItemTypes type, const std::string& id, Rarity 
     switch (type)
     {
     case Capos:
-    {
-        const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(id);
-        return character ? std::make_shared<CharacterData>(*character) : nullptr;
-    }
+        return Service::Get<CharacterDataService>().FindInTables(id);
     case Tokens:
         return std::make_shared<CapoToken>(rarity);
     case Weapons:

@@ -27,6 +27,9 @@ void ShowBundle(Rewards rewards); // that was granted already
 // The same, but money alone needs no case: it flies to its counters. Cases among them are opened, too.
 void ShowBought(Rewards rewards);
 
+// What he has claimed sets off for the HUD, unless somebody new has still to introduce himself.
+void LetRewardsFly();
+
 // Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.
 Briefcases Waiting(std::optional<EBriefcaseType> grade = {});
 } // namespace CaseReveal

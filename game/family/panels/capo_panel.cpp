@@ -10,6 +10,7 @@
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/details/standing.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
@@ -61,7 +62,7 @@ const CapoSettings& CapoPanel::Settings()
 void CapoPanel::Refresh(CapoRef capo)
 {
     currentCapo = std::move(capo);
-    nameTxt->SetTextDirectly(currentCapo->Name());
+    nameTxt->Set(NameOf(*currentCapo));
     portrait->Show(*currentCapo);
     powerTxt->SetText(UvUtils::AbbreviatedString(PowerLevelService::GetCapoPowerLevel(*currentCapo)));
     incomeTxt->SetText(UvUtils::ToBonusString(currentCapo->IncomeMultiplier()));

@@ -138,6 +138,12 @@ void CaseReveal::ShowBought(Rewards rewards)
     }
 }
 
+void CaseReveal::LetRewardsFly()
+{
+    if (!RewardService::HasQueuedReveals())
+        Service::Get<FlyoutService>().TryRunFlyoutQueue();
+}
+
 void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)
 {
     const std::string picture = Icons().GetBriefcase(type);
@@ -359,9 +365,7 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
     if (claimButtonObj->IsActive())
         co_return;
     claimButtonObj->SetActive(true);
-    Service::Get<RewardService>()
-        .ShowRewardQueue()
-        .Forget(); // whoever has begun finishes, also when the case is closed meanwhile
+    GetPanelService().Run(Service::Get<RewardService>().ShowRewardQueue()); // it goes on when the case is closed
 }
 
 Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
@@ -398,8 +402,8 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
         sound->volume = 0;
     if (onClaimed)
         std::exchange(onClaimed, {})();
-    else if (!RewardService::HasQueuedReveals())
-        Service::Get<FlyoutService>().TryRunFlyoutQueue();
+    else
+        CaseReveal::LetRewardsFly();
 }
 
 void PNL_BriefcaseOpening::OnHideCalled()

@@ -6,6 +6,7 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -32,7 +33,7 @@ void UI_CapoJailElement::InitCapo(std::shared_ptr<Capo> capo)
     capoData = std::move(capo);
     capoIcon->SetIconDirectly(capoData->IconAddress(), capoData->CardRarity());
     levelText->SetText(ToText(capoData->Level));
-    capoNameText->SetTextDirectly(capoData->Name());
+    capoNameText->Set(NameOf(*capoData));
     arrestReasonText->Set(LocID(capoData->Job == Capo::JobType::Hospitalised ? "Hospital_Reason"
                                                                              : "Jail_" + ToText(capoData->JailReason)));
     Refresh();

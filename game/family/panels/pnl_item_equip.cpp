@@ -4,6 +4,7 @@
 #include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
@@ -51,7 +52,7 @@ void PNL_ItemUpgrade::Show(const CardRef& item, int level)
 
 void PNL_ItemUpgrade::Show(const std::shared_ptr<Capo>& capo)
 {
-    Open(capo->Name(), capo->Level, capo->CardRarity()).inventoryItem->Refresh(capo).Forget();
+    Open(NameOf(*capo), capo->Level, capo->CardRarity()).inventoryItem->Refresh(capo).Forget();
 }
 
 void PNL_ItemUpgrade::OnHidden()

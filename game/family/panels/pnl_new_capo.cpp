@@ -11,6 +11,7 @@
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/details/capo_popups.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -38,7 +39,7 @@ Task<> PNL_Dossier::Show(const Capo& capo)
     auto& panel = panels.GetPanel<PNL_Dossier>(UIPanelIds::Mansion_Dossier);
     const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(capo.CardRarity()));
     panel.photograph->SetPicture(capo.IconAddress());
-    panel.nameTxt->SetTextDirectly(capo.Name());
+    panel.nameTxt->Set(NameOf(capo));
     panel.lineTxt->Set(LocID(capo.characterDataId + "_File"));
     panel.rarityStamp->Set(look.locId);
     panel.rarityStamp->GetObject().Need<Label>().color = look.pipColor;

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "game/family/panels/ui_thing_list.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -36,7 +37,7 @@ void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardTy
                                       {"Gifts_Header", "Thing_GiftFor"}};
     auto& panel = dynamic_cast<PNL_Popup_ItemsSelect&>(GetPanelService().Show(UIPanelIds::ItemSelectWithUpgrade));
     panel.pnlTitleTxt->Set(LocID(words[int(kind)].title));
-    panel.capoText->Set({words[int(kind)].forWhom, {capo->Name()}});
+    panel.capoText->Set({words[int(kind)].forWhom, {NameOf(*capo)}});
     panel.capoIcon->LoadIcon(capo->IconAddress(), capo->CardRarity()).Forget();
     panel.thingList->Show(kind, capo);
 }

@@ -1,5 +1,6 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/time_units.h"
@@ -43,7 +44,7 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
 
 void CapoService::TellOfArrest()
 {
-    EventManager::FireGuarded(TextNotificationData{"Jail_Arrested", arrested->Name(), 5}, this);
+    EventManager::FireGuarded(TextNotificationData{"Jail_Arrested", NameOf(*arrested), 5}, this);
     EventManager::FireGuarded(Au_SendCapoToJail{}, this);
     arrested = nullptr;
 }

@@ -42,7 +42,7 @@ CapoService::CapoRef CapoService::GetNewUnhiredCapo()
             continue;
         }
         chance = ofRarity.showUpRateBase;
-        const CharacterData* character = Service::Get<CharacterDataService>().FindUnusedCharacter(rarity);
+        const CharacterRef character = Service::Get<CharacterDataService>().FindUnusedCharacter(rarity);
         return character ? GenerateCapoFromId(character->id, false, true) : nullptr;
     }
     throw GameException("Failed to roll a rarity for new capo, check capo settings!");

@@ -1,9 +1,9 @@
 #include "game/records/capo.h"
 
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/capo_events.h"
@@ -14,7 +14,7 @@
 const CharacterData& Capo::GetCharacterData() const
 {
     static const CharacterData nobody;
-    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterDataId);
+    const CharacterRef character = Service::Get<CharacterDataService>().TryGetCharacterData(characterDataId);
     return character ? *character : nobody;
 }
 
@@ -25,7 +25,7 @@ Capo::Stats Capo::UnitClass() const
 
 std::string Capo::Name() const
 {
-    return Trim(nameOverride).empty() ? GetCharacterData().CharacterName() : nameOverride;
+    return NameOf(*this).SubString();
 }
 
 void Capo::SetInstanceGUID(int instanceGUID)
@@ -49,8 +49,7 @@ Capo::LoyaltyStatus Capo::CurrentLoyalty() const
 
 DunmarrowCharacterData Capo::ToCharacterData() const
 {
-    const CharacterData& character = GetCharacterData();
-    return {character.CharacterName(), character.CharacterName(), character.iconAddress};
+    return GetCharacterData().ForNarrative();
 }
 
 // His card

@@ -126,7 +126,7 @@ bool CapoService::RunsByItself(const BuildingMetadata& building)
 
 CapoService::CraftingInfo CapoService::CanCraftCapo(const std::string& characterId) const
 {
-    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterId);
+    const CharacterRef character = Service::Get<CharacterDataService>().TryGetCharacterData(characterId);
     const auto& cards = SaveGameService::SaveData().CapoCards;
     auto owned = cards.find(characterId);
     if (!character || owned == cards.end() || GetCapoOfCharacter(characterId))

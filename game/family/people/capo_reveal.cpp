@@ -19,7 +19,7 @@ static UIPanel& ShowPanelOf(const std::shared_ptr<Capo>& capo)
 void Capo::OnSelected()
 {
     const std::shared_ptr<Capo> self = shared_from_this();
-    RevealCapo(!IsRevealed).Forget();
+    Service::Get<DunmarrowUIPanelService>().Run(RevealCapo(!IsRevealed));
     EventManager::FireGuarded(CapoSelectedEvent{self}, self);
     EventManager::FireGuarded(Au_SelectCapo{}, self);
 }
@@ -61,10 +61,11 @@ bool CapoService::IsAnyoneNew()
 void CapoService::IntroduceNextCapo()
 {
     std::vector<std::string>& queue = SaveGameService::SaveData().CapoRevealQueue;
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
     if (queue.empty())
-        Service::Get<RewardService>().ShowRewardQueue().Forget(); // things that an old save has still to show
+        panels.Run(Service::Get<RewardService>().ShowRewardQueue()); // things that an old save has still to show
     else if (const CapoRef capo = GetCapoOfCharacter(queue.front()))
-        capo->RevealCapo(true).Forget();
+        panels.Run(capo->RevealCapo(true));
     else
         queue.erase(queue.begin());
 }

@@ -142,7 +142,7 @@ CapoService::CapoRef CapoService::MakeCapo(Rarity rarity, int level, const std::
 
 CapoService::CapoRef CapoService::GenerateCapoFromId(const std::string& characterId, bool hired, bool markIdAsUsed)
 {
-    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterId);
+    const CharacterRef character = Service::Get<CharacterDataService>().TryGetCharacterData(characterId);
     if (character && markIdAsUsed)
         Service::Get<CharacterDataService>().MarkCharacterIdAsUsed(character->id);
     CapoRef capo = MakeCapo(character ? character->rarity : Rarity::Common, 1, characterId);

@@ -21,7 +21,7 @@ static const CapoSettings& Settings()
 static void ThrowIfPatient(const Capo& capo)
 {
     if (capo.Job == Capo::JobType::Hospitalised)
-        throw GameException(Format("Cannot upgrade {0} in hospital!", capo.GetCharacterData().CharacterName()));
+        throw GameException(Format("Cannot upgrade {0} in hospital!", capo.Name()));
 }
 
 // Levels
@@ -35,7 +35,7 @@ bool Capo::CanLevelUp() const
 void Capo::LevelUp()
 {
     ThrowIfPatient(*this);
-    const std::string name = GetCharacterData().CharacterName();
+    const std::string name = Name();
     if (Level >= Settings().GetMaxLevel(rankIndex))
         throw GameException(Format("Cannot level up {0} to {1} due to it's star level!", name, Level + 1));
     if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Capo, CurrentLevelUpCost(), "capo_level"))
@@ -80,8 +80,7 @@ void Capo::UpgradeStars()
     const UserCoreData& save = SaveGameService::SaveData();
     const CharacterData& character = GetCharacterData();
     const UpgradeMaterial cost = NextStarCost(*this);
-    auto fail = [&](std::string_view text)
-    { throw GameException(Format(text, character.CharacterName(), rankIndex + 2)); };
+    auto fail = [&](std::string_view text) { throw GameException(Format(text, Name(), rankIndex + 2)); };
     if (rankIndex >= Settings().GetMaxRankUpgrades(character.rarity))
         fail("Cannot upgrade {0} to {1} stars due to it's rarity!");
     if (UvUtils::GetOrDefault(save.characterShards, character.rarity) < cost.tokens)

@@ -6,13 +6,19 @@
 #include "game/state/csv_loader.h"
 #include "game/ui/texts/loc_manager.h"
 
-std::string CharacterData::CharacterName() const
+LocSubstring CharacterData::CharacterName() const
 {
     std::string key = "Name_" + characterName;
     std::erase(key, ' ');
     if (LocManager::Knows(key))
-        return LocManager::GetTextViaLocHashID(LocID(key));
+        return LocID(key);
     return characterName.empty() ? "Unnamed Capo" : characterName;
+}
+
+DunmarrowCharacterData CharacterData::ForNarrative() const
+{
+    const LocSubstring name = CharacterName();
+    return {id, name.userDefinedSubstringText, iconAddress, name.locHashId};
 }
 
 double CharacterData::IncomeMultiplier() const
@@ -20,7 +26,7 @@ double CharacterData::IncomeMultiplier() const
     std::optional<CSVData> table = CSVLoader::TryGetCSV(id);
     if (auto multiplier = table ? table->TryGetNumber("cashmultiplier", 0) : std::nullopt)
         return *multiplier;
-    Log::Error(Format("[CharacterData] No income multiplier for capo: {0} in CSV: {1}", CharacterName(), id));
+    Log::Error(Format("[CharacterData] No income multiplier for capo: {0} in CSV: {1}", characterName, id));
     return 1;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/flags.h"
 #include "game/family/things/item_kind.h"
 #include "game/records/capo.h"
+#include "game/ui/texts/loc_struct.h"
 
 // Where a character can turn up.
 ENUM(CharacterType, Player = 1, Rival = 2, Boss = 4, Story = 8);
@@ -23,7 +24,8 @@ struct CharacterData : ICardDetails
     std::vector<std::string> skillIds; // of fights
     std::vector<std::string> idleCitySkillIds;
 
-    std::string CharacterName() const; // for the player: some have a name of their own in each language
+    LocSubstring CharacterName() const; // for the player: some have a name of their own in each language
+    DunmarrowCharacterData ForNarrative() const;
     double IncomeMultiplier() const;   // at level 1
     int GetCardsRequiredForUpgradeAtLevel(int upgradeIndex) const; // of the stars, from 0, which hires him
 
@@ -50,3 +52,5 @@ struct CharacterData : ICardDetails
         .cardsRemoved = FireCue<Au_RemoveCharacterCard>,
     };
 };
+
+using CharacterRef = std::shared_ptr<const CharacterData>;

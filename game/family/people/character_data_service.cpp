@@ -36,20 +36,16 @@ void CharacterDataService::LoadAllCharacterData()
     characterDataIdLookup.clear();
     doubles.clear();
     allCharacterData = ReadCharacters("Capo_List");
-    allBossCharacterData = ReadCharacters("Capo_Boss_List");
-    allDebtorCharacterData = ReadCharacters("Capo_Debtor_List");
-    for (CharacterData& boss : allBossCharacterData)
-        boss.type = CharacterType::Boss;
-    for (CharacterData& debtor : allDebtorCharacterData)
-        debtor.type = CharacterType::Rival;
+    allBossCharacterData = ReadCharacters("Capo_Boss_List", CharacterType::Boss);
+    allDebtorCharacterData = ReadCharacters("Capo_Debtor_List", CharacterType::Rival);
     for (const auto* characters : {&allCharacterData, &allBossCharacterData, &allDebtorCharacterData})
-        for (const CharacterData& character : *characters)
-            characterDataIdLookup[character.id] = &character;
+        for (const CharacterRef& character : *characters)
+            characterDataIdLookup[character->id] = character;
 }
 
-std::vector<CharacterData> CharacterDataService::ReadCharacters(const std::string& table)
+std::vector<CharacterRef> CharacterDataService::ReadCharacters(const std::string& table, CharacterType type)
 {
-    std::vector<CharacterData> characters;
+    std::vector<CharacterRef> characters;
     ItemListReader list(table);
     while (list.NextRow())
     {
@@ -63,41 +59,41 @@ std::vector<CharacterData> CharacterDataService::ReadCharacters(const std::strin
         character.unitClass = list.Member<Capo::Stats>("type", "unit class", Capo::Stats::Enforcer);
         character.rarity = list.Member<Rarity>("rarity", "rarity");
         character.isWoman = ItemListReader::ParseFlag(list.Cell("iswoman")).value_or(false);
-        character.type = CharacterType::Player | CharacterType::Rival;
+        character.type = type;
         for (const char* column : {"skill1", "skill2"})
             if (std::string_view skill = list.Cell(column); !skill.empty())
                 character.skillIds.emplace_back(skill);
         for (const char* column : {"idleskill1", "idleskill2"})
             if (std::string_view skill = list.Cell(column); !skill.empty() && ToUpper(skill) != CSVLoader::EMPTY_CELL)
                 character.idleCitySkillIds.emplace_back(skill);
-        characters.push_back(std::move(character));
+        characters.push_back(std::make_shared<CharacterData>(std::move(character)));
     }
     return characters;
 }
 
 // Finding somebody
 
-const CharacterData* CharacterDataService::FindInTables(const std::string& id) const
+CharacterRef CharacterDataService::FindInTables(const std::string& id) const
 {
     return UvUtils::GetOrDefault(characterDataIdLookup, id);
 }
 
-const CharacterData* CharacterDataService::TryGetCharacterData(const std::string& id)
+CharacterRef CharacterDataService::TryGetCharacterData(const std::string& id)
 {
-    const CharacterData* character = FindInTables(id);
+    const CharacterRef character = FindInTables(id);
     return character ? character : FindDouble(id);
 }
 
-const CharacterData* CharacterDataService::GetBossCharacterData(const std::string& bossId)
+CharacterRef CharacterDataService::GetBossCharacterData(const std::string& bossId)
 {
     return bossId.find("001") == bossId.npos ? TryGetCharacterData(bossId) : nullptr;
 }
 
-const CharacterData* CharacterDataService::FindDouble(const std::string& id)
+CharacterRef CharacterDataService::FindDouble(const std::string& id)
 {
-    if (const CharacterData* known = UvUtils::GetOrDefault(doubles, id))
+    if (CharacterRef known = UvUtils::GetOrDefault(doubles, id))
         return known;
-    const std::vector<CharacterData>& cast = id.find("Boss") == id.npos ? allCharacterData : allBossCharacterData;
+    const std::vector<CharacterRef>& cast = id.find("Boss") == id.npos ? allCharacterData : allBossCharacterData;
     if (cast.empty())
         return nullptr;
 
@@ -107,23 +103,22 @@ const CharacterData* CharacterDataService::FindDouble(const std::string& id)
         Log::Error(
             Format("Capo has character data assigned that no longer exists ({0})! Using random character...", id));
     // Drawn by the id, so that he has the same face after the next start.
-    return doubles[id] = &cast[std::uint32_t(LocKeyHash(id)) % cast.size()];
+    return doubles[id] = cast[std::uint32_t(LocKeyHash(id)) % cast.size()];
 }
 
-std::vector<const CharacterData*> CharacterDataService::GetAllCharactersOfType(CharacterType type,
-                                                                               std::optional<Rarity> rarity) const
+std::vector<CharacterRef> CharacterDataService::GetAllCharactersOfType(CharacterType type,
+                                                                       std::optional<Rarity> rarity) const
 {
-    std::vector<const CharacterData*> characters;
-    for (const CharacterData& character : allCharacterData)
-        if ((character.type & type) == type && rarity.value_or(character.rarity) == character.rarity)
-            characters.push_back(&character);
+    std::vector<CharacterRef> characters;
+    for (const CharacterRef& character : allCharacterData)
+        if ((character->type & type) == type && rarity.value_or(character->rarity) == character->rarity)
+            characters.push_back(character);
     return characters;
 }
 
-const CharacterData* CharacterDataService::GetRandomCharacterOfType(CharacterType type,
-                                                                    std::optional<Rarity> rarity) const
+CharacterRef CharacterDataService::GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity) const
 {
-    std::vector<const CharacterData*> characters = GetAllCharactersOfType(type, rarity);
+    const std::vector<CharacterRef> characters = GetAllCharactersOfType(type, rarity);
     return characters.empty() ? nullptr : UvUtils::GetRandom(characters);
 }
 
@@ -137,12 +132,12 @@ bool CharacterDataService::IsUsed(const std::string& id) const
            UvUtils::Exists(save.unhiredCapos, looksLikeHim);
 }
 
-const CharacterData* CharacterDataService::FindUnusedCharacter(Rarity rarity) const
+CharacterRef CharacterDataService::FindUnusedCharacter(Rarity rarity) const
 {
-    std::vector<const CharacterData*> unused = GetAllCharactersOfType(CharacterType::Player);
-    std::erase_if(unused, [this](const CharacterData* character) { return IsUsed(character->id); });
+    std::vector<CharacterRef> unused = GetAllCharactersOfType(CharacterType::Player);
+    std::erase_if(unused, [this](const CharacterRef& character) { return IsUsed(character->id); });
     UvUtils::Shuffle(unused);
-    auto distance = [rarity](const CharacterData* character) // lower ones are nearer than all higher ones
+    auto distance = [rarity](const CharacterRef& character) // lower ones are nearer than all higher ones
     {
         const int above = int(character->rarity) - int(rarity);
         return above > 0 ? above + int(Rarity::Legendary) : -above;
@@ -153,7 +148,7 @@ const CharacterData* CharacterDataService::FindUnusedCharacter(Rarity rarity) co
 
 std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed)
 {
-    const CharacterData* character = FindUnusedCharacter(rarity);
+    CharacterRef character = FindUnusedCharacter(rarity);
     if (!character)
     {
         Log::Info("Everybody is in the family! Reusing somebody...");
@@ -169,14 +164,18 @@ std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool m
 static AnyValue ReadCellCharacter(std::string_view item)
 {
     auto* service = Service::TryGet<CharacterDataService>();
-    const CharacterData* character = service ? service->FindInTables(std::string(item)) : nullptr;
+    const CharacterRef character = service ? service->FindInTables(std::string(item)) : nullptr;
     return character ? AnyValue(*character) : AnyValue();
 }
 static const CellNames characterNames(&ReadCellCharacter);
 
 void CharacterDataService::SetIdleCitySkill(const std::string& characterId, const std::string& skillId)
 {
-    for (CharacterData& character : allCharacterData)
-        if (character.id == characterId && !character.idleCitySkillIds.empty())
-            character.idleCitySkillIds.front() = skillId;
+    for (CharacterRef& character : allCharacterData)
+        if (character->id == characterId && !character->idleCitySkillIds.empty())
+        {
+            auto changed = std::make_shared<CharacterData>(*character);
+            changed->idleCitySkillIds.front() = skillId;
+            character = characterDataIdLookup[characterId] = std::move(changed);
+        }
 }

@@ -8,8 +8,8 @@
 #include <unordered_map>
 #include <unordered_set>
 
-// The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in. What
-// it hands out stays valid until the tables are loaded anew, so copy what has to last.
+// The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in.
+// Characters are shared and never change; whoever keeps one over a change of the tables keeps the old one.
 class CharacterDataService : public Object, public IServiceStandard
 {
 public:
@@ -22,18 +22,17 @@ public:
 
     // Somebody who has left the tables is played by another one, always by the same. Null only when there are no
     // characters at all.
-    const CharacterData* TryGetCharacterData(const std::string& id);
-    const CharacterData* FindInTables(const std::string& id) const;       // null when he isn't there
-    const CharacterData* GetBossCharacterData(const std::string& bossId); // null for "001": the first city has no boss
+    CharacterRef TryGetCharacterData(const std::string& id);
+    CharacterRef FindInTables(const std::string& id) const;       // null when he isn't there
+    CharacterRef GetBossCharacterData(const std::string& bossId); // null for "001": the first city has no boss
 
-    const std::vector<CharacterData>& GetAllCharacters() const { return allCharacterData; } // without bosses
-    std::vector<const CharacterData*> GetAllCharactersOfType(CharacterType type,
-                                                             std::optional<Rarity> rarity = {}) const;
-    const CharacterData* GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
+    const std::vector<CharacterRef>& GetAllCharacters() const { return allCharacterData; } // without bosses
+    std::vector<CharacterRef> GetAllCharactersOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
+    CharacterRef GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
 
     // Somebody whom no capo of the player's looks like: of this rarity, else of the next lower one that has anybody,
     // else of a higher one. Null when all are in the family.
-    const CharacterData* FindUnusedCharacter(Rarity rarity) const;
+    CharacterRef FindUnusedCharacter(Rarity rarity) const;
     // The same, but when all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
     void MarkCharacterIdAsUsed(const std::string& id) { reservedIds.insert(id); } // until the next login
@@ -43,16 +42,17 @@ public:
     void SetIdleCitySkill(const std::string& characterId, const std::string& skillId);
 
     // Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
-    static std::vector<CharacterData> ReadCharacters(const std::string& table);
+    static std::vector<CharacterRef> ReadCharacters(const std::string& table,
+                                                    CharacterType type = CharacterType::Player | CharacterType::Rival);
 
 private:
-    const CharacterData* FindDouble(const std::string& id);
+    CharacterRef FindDouble(const std::string& id);
     bool IsUsed(const std::string& id) const;
 
-    std::vector<CharacterData> allCharacterData;
-    std::vector<CharacterData> allBossCharacterData;
-    std::vector<CharacterData> allDebtorCharacterData;
-    std::unordered_map<std::string, const CharacterData*> characterDataIdLookup;
-    std::unordered_map<std::string, const CharacterData*> doubles; // who plays whom
-    std::unordered_set<std::string> reservedIds; // of people who were promised and may be in no list yet
+    std::vector<CharacterRef> allCharacterData;
+    std::vector<CharacterRef> allBossCharacterData;
+    std::vector<CharacterRef> allDebtorCharacterData;
+    std::unordered_map<std::string, CharacterRef> characterDataIdLookup;
+    std::unordered_map<std::string, CharacterRef> doubles; // who plays whom
+    std::unordered_set<std::string> reservedIds;           // of people who were promised and may be in no list yet
 };

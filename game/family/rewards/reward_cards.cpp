@@ -1,5 +1,6 @@
 #include "game/family/rewards/reward_cards.h"
 
+#include "engine/core/text.h"
 #include "engine/scene/settings_assets.h"
 #include "game/family/people/character_data.h"
 #include "game/ui/widgets/icon_settings.h"
@@ -7,8 +8,11 @@
 
 LocSubstring NameOf(const ICardDetails& card)
 {
-    auto person = dynamic_cast<const CharacterData*>(&card);
-    return person ? LocSubstring(person->CharacterName()) : LocSubstring(card.NameLocId());
+    auto capo = dynamic_cast<const Capo*>(&card);
+    if (capo && !Trim(capo->nameOverride).empty())
+        return capo->nameOverride;
+    auto person = capo ? &capo->GetCharacterData() : dynamic_cast<const CharacterData*>(&card);
+    return person ? person->CharacterName() : card.NameLocId();
 }
 
 std::string CapoToken::IconAddress() const

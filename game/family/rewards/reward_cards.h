@@ -5,7 +5,7 @@
 #include "game/records/card_events.h"
 #include "game/ui/texts/loc_struct.h"
 
-// What a sentence calls it. People have names of their own.
+// What a text calls it. People have names of their own.
 LocSubstring NameOf(const ICardDetails& card);
 
 // Tokens of a rarity: with cards they buy a capo his stars.

@@ -120,7 +120,7 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
 }
 
 // Somebody who comes in a case brings tokens for stars along, as everybody does in a case of its make.
-static RewardService::Rewards DrawMissingTokens(const BundleRevealData& content, const Briefcase* make)
+static RewardService::Rewards DrawMissingTokens(const BundleRevealData& content, const BriefcaseRef& make)
 {
     if (!make || content.capoCards.empty() || !content.capoTokens.empty())
         return {};

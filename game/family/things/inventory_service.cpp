@@ -108,20 +108,15 @@ void InventoryService::PatchDuplicatesToCards()
 // People
 
 template <>
-std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id)
+CharacterRef InventoryService::FindCard<CharacterData>(const std::string& id)
 {
-    const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(id);
-    return character ? std::make_shared<CharacterData>(*character) : nullptr;
+    return Service::Get<CharacterDataService>().FindInTables(id);
 }
 
 template <>
-std::vector<std::shared_ptr<const CharacterData>> InventoryService::AllOf<CharacterData>(Rarity rarity)
+std::vector<CharacterRef> InventoryService::AllOf<CharacterData>(Rarity rarity)
 {
-    std::vector<std::shared_ptr<const CharacterData>> people;
-    for (const CharacterData* character :
-         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, rarity))
-        people.push_back(std::make_shared<CharacterData>(*character));
-    return people;
+    return Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, rarity);
 }
 
 int InventoryService::CraftCost(const CharacterData& character)

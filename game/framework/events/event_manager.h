@@ -31,7 +31,7 @@ public:
     {
         ChannelOf<T>().Remove(callback);
     }
-    // An error thrown by a listener ends the round and reaches the firer: only the framework wants that.
+    // An error thrown by a listener ends the round and reaches the firer: the game itself never wants that.
     template <class T>
         requires(!std::convertible_to<T, std::string_view>)
     static void Fire(const T& event, const AnyValue& sender)

@@ -70,7 +70,7 @@ Task<> GameFrameworkBootstrapper::InitFrameworkAsync()
     co_await serviceProvider->InitServicesAsync();
     // Without a frame between: the flag opens another way out of "Loading" than the event does.
     frameworkInitialised = true;
-    EventManager::Fire(GameStartupCompleteEvent{}, this);
+    EventManager::FireGuarded(GameStartupCompleteEvent{}, this);
 }
 
 StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM(const GameSettings& settings)

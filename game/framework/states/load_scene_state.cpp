@@ -6,9 +6,9 @@
 
 static Task<> LoadSceneWithEvents(std::string sceneName)
 {
-    EventManager::Fire(ChangeSceneEvent{sceneName}, sceneName);
+    EventManager::FireGuarded(ChangeSceneEvent{sceneName}, sceneName);
     co_await World::Current().LoadScene(sceneName);
-    EventManager::Fire(OnSceneChangedEvent{sceneName}, sceneName);
+    EventManager::FireGuarded(OnSceneChangedEvent{sceneName}, sceneName);
 }
 
 LoadSceneState::LoadSceneState(std::string name, std::string sceneName, ScreenType loadingScreenToShow,

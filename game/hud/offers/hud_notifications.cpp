@@ -8,6 +8,7 @@
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
 #include "game/hud/offers/hud_offers.h"
+#include "game/missions/mission_service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -130,9 +131,10 @@ void HUD_Notifications::HideAllOffers()
 
 void HUD_Notifications::OnClickCallback(UI_HUDOffer& offer)
 {
+    if (&offer != OffersHere().offers.front().Get()) // it stands by itself
+        return HudOffers::Open(offer.Type());
     HudOffers::Open(offer.Type(), {this, &HUD_Notifications::OnAnswered});
-    if (&offer == OffersHere().offers.front().Get())
-        OffersHere().EndTurn();
+    OffersHere().EndTurn();
 }
 
 // The next one doesn't come right behind it.
@@ -147,8 +149,7 @@ bool HUD_Notifications::IsSurveyDue() const
 {
     const UserCoreData& save = SaveGameService::SaveData();
     const int city = save.CityData.CityIndex;
-    const auto record = save.CityData.Data.find(city);
-    const int missions = record == save.CityData.Data.end() ? 0 : int(record->second.completeMissions.size());
+    const int missions = Service::Get<MissionService>().CompleteMissionCount();
     return !save.surveyDone_1_5_0 &&
            (city > surveyMinCityIndex || (city == surveyMinCityIndex && missions >= surveyMinMissionsComplete));
 }

@@ -10,5 +10,5 @@ namespace HudOffers
 bool IsAvailable(OfferType offer);                                   // to him, today, where he is
 const AdServiceSettings::FreeCashSettings& TimesOf(OfferType offer); // when the bubble of free money comes and goes
 PlacementId PlacementOf(OfferType offer);                            // of its commercial; NONE: it costs play money
-void Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered);
+void Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered = {});
 } // namespace HudOffers

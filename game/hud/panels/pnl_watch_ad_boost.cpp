@@ -127,7 +127,7 @@ void PNL_WatchAd_IncomeBoost::OnUpdate()
     watchAd->SetLocked(!hasRoom);
     minutesText->GetObject().SetActive(hasRoom);
     if (hasRoom)
-        minutesText->SetTextDirectly("+" + DurationText(tier->minutesPerBoost * 60).SubString());
+        minutesText->Set(LocSubstring("+[0]", {DurationText(tier->minutesPerBoost * 60)}));
     auto& boosts = Service::Get<BoostService>();
     goldCostTxt->Show(CurrencyTypes::Hard, boosts.GetGoldCostToMaxTimer(Tiers()));
     payGoldBtn->SetInteractable(!boosts.IsFull(Tiers()));

@@ -3,13 +3,13 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/image.h"
-#include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/capo.h"
 #include "game/state/time_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
@@ -45,7 +45,7 @@ void UI_MansionCandidate::OnLateUpdate()
     }
     const std::int64_t left = capo->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks;
     timerImage->SetFill(float(double(left) / double(capo->LeavingTime - capo->ArrivalTime)));
-    timerText->SetText(MansionText::Duration(UvUtils::TicksToMinutes(left)));
+    timerText->Set(MansionText::Duration(UvUtils::TicksToMinutes(left)));
 }
 
 Task<> UI_MansionCandidate::ShowCapoAdded()

@@ -7,8 +7,8 @@
 class AnyValue;
 class Capo;
 class Image;
-class Label;
 class UI_IconElement;
+class UILocLabelBase;
 
 // Floats over somebody who waits in the foyer: how long he still does. A tap opens what there is to say to him. Once he
 // is hired, his face is seen for a moment.
@@ -28,7 +28,7 @@ private:
 
     Ref<SceneObject> timerObj;
     Ref<Image> timerImage;
-    Ref<Label> timerText;
+    Ref<UILocLabelBase> timerText;
     Ref<UI_IconElement> addedCapoImg;
     Ref<SceneObject> worldSpacePointer; // while the player is taught to hire
 

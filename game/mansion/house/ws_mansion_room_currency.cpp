@@ -77,7 +77,7 @@ void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
     const double left = Service::Get<MansionService>().GetUpgradeMinutesLeft(settings);
     const double whole = Service::Get<MansionService>().GetUpgradeTimeMinutes(settings);
     upgradeFillImg->SetFill(whole > 0 ? float(left / whole) : 0);
-    upgradeTimerTxt->SetText(MansionText::Duration(left));
+    upgradeTimerTxt->Set(MansionText::Duration(left));
 }
 
 void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)

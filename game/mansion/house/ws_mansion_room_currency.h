@@ -40,7 +40,7 @@ private:
     Ref<SceneObject> amountTag;
     Ref<Label> amountTxt;
     Ref<Image> upgradeFillImg;
-    Ref<Label> upgradeTimerTxt;
+    Ref<UILocLabelTextMesh> upgradeTimerTxt;
     Ref<SceneObject> notifier; // seen while the room is full
     Ref<TweenAnimator> collectTween;
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_cards.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -22,7 +22,7 @@ DESCRIBE(UI_MansionOperationReward)
 void UI_MansionOperationReward::Refresh(const RewardObject& reward)
 {
     icon->SetIconDirectly(reward.CardDetails->IconAddress(), reward.CardDetails->CardRarity());
-    nameText->SetTextDirectly(NameOf(*reward.CardDetails).SubString());
+    nameText->Set(NameOf(*reward.CardDetails));
     quantityText->SetText(reward.Quantity > 0 ? Format("+{0}", reward.Quantity) : "");
 }
 
@@ -35,14 +35,9 @@ DESCRIBE(OperationRewardRow)
 
 void OperationRewardRow::Refresh(const std::vector<RewardObject>& rewards)
 {
-    while (rewardItems.size() < rewards.size())
-        rewardItems.emplace_back(&Instantiate(rewardItems.front(), &GetObject()));
-    for (size_t i = 0; i < rewardItems.size(); ++i)
-    {
-        rewardItems[i]->GetObject().SetActive(i < rewards.size());
-        if (i < rewards.size())
-            rewardItems[i]->Refresh(rewards[i]);
-    }
+    UvUtils::SetInstanceGroupToCount(rewardItems, int(rewards.size()));
+    for (size_t i = 0; i < rewards.size(); ++i)
+        rewardItems[i]->Refresh(rewards[i]);
 }
 
 // Places

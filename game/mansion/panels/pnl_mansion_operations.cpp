@@ -2,7 +2,6 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -11,6 +10,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/audio_cues.h"
@@ -37,12 +37,13 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    auto onOperationCompleted = [this](const AnyValue&)
+    auto close = [this](const AnyValue&)
     {
         if (IsOpen())
             UI_ClosePopup_Cancel();
     };
-    EventManager::Listen("OperationCompleted", {this, onOperationCompleted});
+    EventManager::Listen("OperationCompleted", {this, close});
+    EventManager::Listen("OperationsChanged", {this, close});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
     EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
@@ -75,7 +76,7 @@ void PNL_MansionOperations::ShowQuest()
     operationDescriptionText->Set(quest.QuestDescription);
     operationTypeText->Set(LocID("Operation_" + ToText(quest.QuestType)));
     operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
-    operationDurationText->SetText(MansionText::Duration(quest.QuestDuration));
+    operationDurationText->Set(MansionText::Duration(quest.QuestDuration));
     characterIcon->SetPicture(quest.PanelIcon);
     rewards->Refresh(Service::Get<OperationService>().GetPromise(operation));
 }
@@ -84,19 +85,14 @@ void PNL_MansionOperations::ShowQuest()
 
 void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& places)
 {
-    while (requirements.size() < places.size())
-        requirements.emplace_back(&Instantiate(requirements.front(), requirements.front()->GetObject().Parent()));
+    UvUtils::SetInstanceGroupToCount(requirements, int(places.size()));
     const bool canChoose = Service::Get<OperationService>().GetState(operation) == OperationState::Unlocked;
     staff = canChoose ? OperationService::Staff(places.size()) : Service::Get<OperationService>().GetStaff(operation);
-    for (size_t i = 0; i < requirements.size(); ++i)
+    for (size_t i = 0; i < places.size(); ++i)
     {
-        UI_MansionOperationRequirementEntry& entry = *requirements[i];
-        entry.GetObject().SetActive(i < places.size());
-        if (i >= places.size())
-            continue;
-        entry.RefreshRequirement(
+        requirements[i]->RefreshRequirement(
             places[i], [this, i] { SelectPlace(int(i)); }, [this, i] { Choose(int(i), nullptr); });
-        entry.AssignItem(staff[i], false);
+        requirements[i]->AssignItem(staff[i], false);
     }
     selectedPlace = -1;
     HideCandidates();

@@ -8,6 +8,7 @@
 
 class Button;
 class PriceLabel;
+class UILocLabelTextMesh;
 
 // "Mansion/Operations": the briefing of one quest. The player sends people and things from here, brings them back
 // early, or takes what they have earned.
@@ -41,7 +42,7 @@ private:
     Ref<UILocLabelTextMesh> operationDescriptionText;
     Ref<UILocLabelTextMesh> operationTypeText;
     Ref<Image> operationQuestTypeIcon;
-    Ref<Label> operationDurationText;
+    Ref<UILocLabelTextMesh> operationDurationText;
     Ref<Image> characterIcon;
     Ref<OperationRewardRow> rewards;
 

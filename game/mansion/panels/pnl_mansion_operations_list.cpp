@@ -2,13 +2,13 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
@@ -36,9 +36,9 @@ void UI_MansionOperationsListEntry::InitOperation(int operation)
 {
     operationIndex = operation;
     operationNameText->Set(Service::Get<OperationService>().Operations().at(size_t(operation)).OperationName);
-    const std::string sooner = "−" + MansionText::Duration(Service::Get<OperationService>().GetAdSkipMinutes());
+    const LocSubstring sooner("−[0]", {MansionText::Duration(Service::Get<OperationService>().GetAdSkipMinutes())});
     for (const auto& text : adSkipTexts)
-        text->SetTextDirectly(sooner);
+        text->Set(sooner);
     ShowState(Service::Get<OperationService>().GetState(operation));
 }
 
@@ -124,7 +124,7 @@ void UI_MansionOperationsListEntry::Claim()
     const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
     rewards.SendRewardFlyoutRequests(brought, false);
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    rewards.ShowRewardQueue().Forget();
+    Service::Get<DunmarrowUIPanelService>().Run(rewards.ShowRewardQueue());
 }
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
@@ -156,11 +156,13 @@ void PNL_MansionOperationsList::OnInit()
     EventManager::Listen("ftue_skip_operation", {this, onSkipOperation});
     auto onClaimOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); };
     EventManager::Listen("ftue_claim_operation", {this, onClaimOperation});
+    EventManager::Listen("OperationsChanged", {this, [this](const AnyValue&) { ShowOperations(); }});
 }
 
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
 {
-    const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one) { return one->ButtonOf(state); });
+    const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one)
+                                      { return one->GetObject().IsActive() && one->ButtonOf(state); });
     if (entry)
         ILessons::Answer((*entry)->ButtonOf(state), side);
 }
@@ -168,10 +170,15 @@ void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosit
 void PNL_MansionOperationsList::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    while (operationsPool.size() < Service::Get<OperationService>().Operations().size())
-        operationsPool.emplace_back(&Instantiate(operationsPool.front(), operationsPool.front()->GetObject().Parent()));
-    for (size_t i = 0; i < operationsPool.size(); ++i)
-        operationsPool[i]->InitOperation(int(i));
+    ShowOperations();
+}
+
+void PNL_MansionOperationsList::ShowOperations()
+{
+    const int count = int(Service::Get<OperationService>().Operations().size());
+    UvUtils::SetInstanceGroupToCount(operationsPool, count);
+    for (int i = 0; i < count; ++i)
+        operationsPool[size_t(i)]->InitOperation(i);
 }
 
 void PNL_MansionOperationsList::UI_Close()

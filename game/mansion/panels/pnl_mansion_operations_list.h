@@ -65,6 +65,7 @@ protected:
     void OnShowCalled() override;
 
 private:
+    void ShowOperations();
     void PointAtFirst(OperationState state, EPointerPosition side) const;
 
     std::vector<Ref<UI_MansionOperationsListEntry>> operationsPool; // the first one is the template of the others

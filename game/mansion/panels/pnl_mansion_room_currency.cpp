@@ -69,8 +69,7 @@ void PNL_MansionRoomCurrency::ShowLevel(const MansionRoomSettings& shown)
         return;
     levelLabel->Set({"Level_TD4pbY", {ToText(level)}});
     totalCaposLabel->Set({"Room_HoldsFor", {ToText(SaveGameService::SaveData().hiredCapos.size())}});
-    maxGenerationTimeLabel->SetText(
-        MansionText::Duration(Service::Get<MansionService>().GetMaxGenerationTimeMins(shown)));
+    maxGenerationTimeLabel->Set(MansionText::Duration(Service::Get<MansionService>().GetMaxGenerationTimeMins(shown)));
 
     const double now = Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(shown) * 60;
     const double next = Service::Get<MansionService>().GetNextCurrencyPerMinuteForRoom(shown) * 60;
@@ -87,7 +86,7 @@ void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
     const double left = Service::Get<MansionService>().GetUpgradeMinutesLeft(shown);
     const bool canUpgrade = Service::Get<MansionService>().CanUpgrade(shown);
     upgradeTimeObj->SetActive(canUpgrade || isUpgrading);
-    upgradeTimerTxt->SetText(
+    upgradeTimerTxt->Set(
         MansionText::Duration(isUpgrading ? left : Service::Get<MansionService>().GetUpgradeTimeMinutes(shown)));
 
     upgradeButton->GetObject().SetActive(canUpgrade);

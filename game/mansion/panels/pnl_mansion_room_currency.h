@@ -51,11 +51,11 @@ private:
     Ref<Label> nextRateIncreaseLabel;
     Ref<SceneObject> capacityObj;
     Ref<UILocLabelTextMesh> totalCaposLabel;
-    Ref<Label> maxGenerationTimeLabel;
+    Ref<UILocLabelTextMesh> maxGenerationTimeLabel;
 
     // Only where furniture can be bought
     Ref<SceneObject> upgradeTimeObj;
-    Ref<Label> upgradeTimerTxt; // of the next work, or what is left of this one
+    Ref<UILocLabelTextMesh> upgradeTimerTxt; // of the next work, or what is left of this one
     Ref<Button> upgradeButton;
     Ref<PriceLabel> upgradeCostTxt;
     Ref<Button> skipButton;

@@ -38,7 +38,7 @@ void HUD_MissionController::Init()
     };
     EventManager::Listen<Missions::Events::Claimed>({this, onClaimed});
     EventManager::Listen<Missions::Events::Update>({this, &HUD_MissionController::OnMissionUpdate});
-    EventManager::Listen<Missions::Events::Complete>({this, [this] { OnMissionComplete(); }});
+    EventManager::Listen<Missions::Events::Complete>({this, &HUD_MissionController::OnMissionComplete});
     for (const char* leaving : {"OnCityPurchased", "OnCityChanged"})
         EventManager::Listen(leaving, {this, [this](const AnyValue&) { completeSpotlight->Hide(); }});
     EventManager::Listen<UserLoggingOutEvent>({this, [this] { completeSpotlight->Hide(); }});
@@ -74,10 +74,14 @@ void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Eve
         completeSpotlight->Show(event.mission, event.progressAmount);
 }
 
-void HUD_MissionController::OnMissionComplete()
+void HUD_MissionController::OnMissionComplete(const AnyValue&, const Missions::Events::Complete& event)
 {
     UpdateMissionsAndSpotlights();
+    if (GameFSM::FSM().IsInState("ShootOut")) // a fight has its own fanfare
+        return;
     EventManager::FireGuarded(Au_MissionComplete{}, this);
+    if (!event.mission->EventID_OnComplete.empty())
+        EventManager::FireGuarded(Au_MissionPanelComplete{}, this);
 }
 
 void HUD_MissionController::UI_ShowNextArea()

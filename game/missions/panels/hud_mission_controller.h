@@ -13,8 +13,9 @@ class MissionView;
 class ShowHideTweenAnimator;
 namespace Missions::Events
 {
+struct Complete;
 struct Update;
-}
+} // namespace Missions::Events
 
 // The card that slides in over another screen when a mission has come further there: one mission after the other.
 class MissionCompleteSpotlight : public Component
@@ -57,7 +58,7 @@ public:
 private:
     void UpdateMissionsAndSpotlights();
     void OnMissionUpdate(const AnyValue& sender, const Missions::Events::Update& event);
-    void OnMissionComplete();
+    void OnMissionComplete(const AnyValue& sender, const Missions::Events::Complete& event);
 
     std::vector<Ref<MissionView>> spotlights;
     Ref<SceneObject> overallProgress;

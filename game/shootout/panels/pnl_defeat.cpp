@@ -9,6 +9,7 @@
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -70,7 +71,7 @@ DESCRIBE(PNL_BossEncounter)
     FIELDS(bossName);
 }
 
-void PNL_BossEncounter::SetBossName(const std::string& name)
+void PNL_BossEncounter::SetBossName(LocSubstring name)
 {
-    bossName->SetText(name);
+    bossName->Set(std::move(name));
 }

@@ -4,7 +4,9 @@
 
 class Button;
 class Label;
+class LocSubstring;
 class PriceLabel;
+class UILocLabelBase;
 
 // "Shootout/Defeat": once a fight, gold buys the player's people a second chance. The question closes by itself.
 class PNL_Defeat : public DunmarrowUIPanel
@@ -37,8 +39,8 @@ class PNL_BossEncounter : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_BossEncounter>& c);
 
-    void SetBossName(const std::string& name);
+    void SetBossName(LocSubstring name);
 
 private:
-    Ref<Label> bossName;
+    Ref<UILocLabelBase> bossName;
 };

@@ -10,6 +10,7 @@
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
@@ -26,6 +27,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_button_audio_trigger.h"
 
 #include <algorithm>
 #include <limits>
@@ -88,6 +90,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     rewardedVideoButton->SetActive(false);
     claimButton->SetActive(false);
     claimButton->FindInChildren<UILocLabelTextMesh>()->Set(Victory() ? "Claim" : "Button_Continue");
+    claimButton->Need<UI_Button_AudioTrigger>().uISoundType = Victory() ? UISoundType::UI_Claim : UISoundType::UI_In;
     nextFightButton->SetActive(false);
     skipper->SetActive(true);
     co_await WaitOrSkip(victoryScreenDelay);
@@ -169,25 +172,34 @@ static ThingRef FindSpareGun(const PNL_PostCombatResults::Team& team)
     return best;
 }
 
+// "Vera Lanza, Tino Marrow"
+static LocSubstring Listed(std::vector<LocSubstring> names)
+{
+    std::vector<std::string> places;
+    for (size_t i = 0; i < names.size(); ++i)
+        places.push_back(Format("[{0}]", i));
+    return {Join(places, ", ", std::identity()), std::move(names)};
+}
+
 static LocStruct Advice(const PNL_PostCombatResults::Team& team, int places)
 {
     const Reserve reserve = FindReserve(team, &PowerLevelService::GetCapoPowerLevel);
     if (reserve.capo && int(team.size()) < places)
-        return {"Results_FreePlace", {reserve.capo->Name()}};
+        return {"Results_FreePlace", {NameOf(*reserve.capo)}};
     if (const ThingRef gun = FindSpareGun(team))
         return {"Results_FreeGun", {gun->NameLocId()}};
     const double weakest = team.empty() ? 0 : PowerLevelService::GetCapoPowerLevel(*team.back());
     if (reserve.power > weakest)
-        return {"Results_StrongerAtHome", {reserve.capo->Name()}};
-    std::vector<std::string> names;
+        return {"Results_StrongerAtHome", {NameOf(*reserve.capo)}};
+    std::vector<LocSubstring> names;
     for (const std::shared_ptr<Capo>& capo : team)
         if (capo->CanLevelUp() || capo->CanRankUp())
-            names.push_back(capo->Name());
+            names.push_back(NameOf(*capo));
     if (const Reserve trained = FindReserve(team, &PowerWithRoses); trained.power > weakest)
-        names.push_back(trained.capo->Name());
+        names.push_back(NameOf(*trained.capo));
     if (names.empty())
         return "Results_Defeat_Body";
-    return {"Results_CanImprove", {Join(names, ", ", std::identity())}};
+    return {"Results_CanImprove", {Listed(std::move(names))}};
 }
 
 void PNL_PostCombatResults::ShowAdvice()

@@ -17,6 +17,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/audio_cues.h"
+#include "game/shootout/damage_service.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/panels/ui_character_locator.h"
 #include "game/shootout/panels/ui_power_level_display.h"
@@ -32,6 +33,7 @@
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
+#include <ranges>
 
 DESCRIBE(PNL_PreShootout)
 {
@@ -40,7 +42,7 @@ DESCRIBE(PNL_PreShootout)
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton,
            healAllButtonFree, healAllText, wellAgainText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
-           rivalPowerLevelDisplay, availableCapoSelect, assignedCapoItems, stageTemplate, stagePicture);
+           rivalPowerLevelDisplay, classRule, availableCapoSelect, assignedCapoItems, stageTemplate, stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
     c.Operation("UI_HealAllFree", &T::UI_HealAllFree);
@@ -70,6 +72,7 @@ void PNL_PreShootout::OnShowCalled()
     rivalPowerLevel = fight.RivalPowerLevel();
     ShowStage();
     ShowRivals();
+    ShowClassRule();
     unavailableContent->SetActive(!IsAvailable());
     InitialiseAssignedCapos();
     Refresh();
@@ -114,6 +117,16 @@ void PNL_PreShootout::ShowRivals()
         rivalPlaces[i]->Refresh(rival);
     }
     bossPlace->Refresh(boss);
+}
+
+void PNL_PreShootout::ShowClassRule()
+{
+    Capo::Stats shown = Capo::Stats::Enforcer;
+    for (const Ref<Image>& sign : std::views::reverse(classRule))
+    {
+        sign->SetPicture(Constants().attributes[size_t(shown)].diamondIcon);
+        shown = Service::Get<DamageService>().GetCounterAttribute(shown);
+    }
 }
 
 // The team

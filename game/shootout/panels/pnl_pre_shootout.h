@@ -59,6 +59,7 @@ private:
     void AssignStrongest();           // to what is free
     void ShowStage();
     void ShowRivals();
+    void ShowClassRule();
     void Refresh();
     void OnPanelsModified();
     void OnCapoReleased(const CapoRef&) { Refresh(); }
@@ -79,6 +80,7 @@ private:
     Ref<Image> playerHealthFill;
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
     Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
+    std::vector<Ref<Image>> classRule;                    // signs of classes: each beats the next
     std::vector<Ref<UI_InventoryItem>> assignedCapoItems; // a slot for each who may fight
     Ref<SceneObject> stageTemplate;                       // both sides stand on it
     Ref<StagePicture> stagePicture;

@@ -3,6 +3,7 @@
 #include "game/family/people/character_art.h"
 #include "game/records/capo.h"
 
+class Image;
 class ParticleEffect;
 class TweenAnimator;
 
@@ -23,6 +24,7 @@ private:
     bool isRival = false;       // whoever stands here
     Ref<TweenAnimator> landing; // where he comes with a thump
     Ref<ParticleEffect> dust;
+    Ref<Image> classSign; // over his head; perhaps none
 
     std::shared_ptr<Capo> shownCapo;
     std::string shownWeapon;

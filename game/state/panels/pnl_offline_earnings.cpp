@@ -41,9 +41,9 @@ void PNL_OfflineEarnings::OnInit()
     EventManager::Listen<GameEndingEvent>({this, close});
 }
 
-static std::string InWholeMinutes(TimeSpan time)
+static LocSubstring InWholeMinutes(TimeSpan time)
 {
-    return DurationText(std::floor(time.TotalMinutes()) * 60).SubString();
+    return DurationText(std::floor(time.TotalMinutes()) * 60);
 }
 
 void PNL_OfflineEarnings::RefreshTimeOffline(const Ref<OfflineEarningsSettings>& newSettings)
@@ -54,9 +54,9 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const Ref<OfflineEarningsSettings>&
     watchedPart = float(time.watched.TotalSeconds() / time.limit.TotalSeconds());
     hasMissedSome = time.watched < time.away;
 
-    timeAwayText->SetTextDirectly(InWholeMinutes(time.away));
-    offlineTimeText->SetTextDirectly(InWholeMinutes(time.watched));
-    maxOfflineTimeText->SetTextDirectly(InWholeMinutes(time.limit));
+    timeAwayText->Set(InWholeMinutes(time.away));
+    offlineTimeText->Set(InWholeMinutes(time.watched));
+    maxOfflineTimeText->Set(InWholeMinutes(time.limit));
     capoTotalText->SetText(ToText(SaveGameService::SaveData().hiredCapos.size()));
     capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
     for (const auto& text : adMultiplierTexts)

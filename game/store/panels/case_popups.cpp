@@ -6,9 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
-#include "game/state/flyout_service.h"
 #include "game/state/price_label.h"
 #include "game/store/panels/case_chances.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -47,7 +45,7 @@ void PNL_ItemDetails::Refresh()
 {
     info->Refresh(type);
     const int waiting = int(CaseReveal::Waiting(type).size());
-    const Briefcase* briefcase = Shown();
+    const BriefcaseRef briefcase = Shown();
     const bool isSold = briefcase && briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls > 0;
     claimBtn->SetActive(waiting > 0);
     claimAllBtn->SetActive(waiting > 1);
@@ -74,7 +72,7 @@ void PNL_ItemDetails::UI_Claim(bool claimAll)
 
 void PNL_ItemDetails::UI_Buy(int quantity)
 {
-    const Briefcase* briefcase = Shown();
+    const BriefcaseRef briefcase = Shown();
     if (!IsOpen() || !briefcase)
         return;
     const bool isOne = quantity == briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls;
@@ -105,10 +103,21 @@ DESCRIBE(PNL_EquipmentCaseLevelUp)
     FIELDS(icon, levelIcon, levelText, rarityChanceText);
 }
 
-void PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(const Briefcase& briefcase)
+void PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(const BriefcaseRef& briefcase)
 {
     if (auto* panel = dynamic_cast<PNL_EquipmentCaseLevelUp*>(&GetPanelService().Show(UIPanelIds::EquipmentLevelUp)))
-        panel->RunLevelUpAnimation(briefcase).Forget();
+        GetPanelService().Run(panel->RunLevelUpAnimation(briefcase));
+}
+
+Callback<void()> PNL_EquipmentCaseLevelUp::WhenClaimed(const BriefcaseRef& briefcase)
+{
+    return [briefcase, levelBefore = briefcase->Level()]
+    {
+        if (briefcase->Level() > levelBefore)
+            ShowEquipmentLevelUp(briefcase);
+        else
+            CaseReveal::LetRewardsFly();
+    };
 }
 
 static std::string ColorText(glm::vec4 color)
@@ -123,23 +132,18 @@ static std::string ColorText(glm::vec4 color)
     return text;
 }
 
-Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(const Briefcase& briefcase)
+Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(BriefcaseRef briefcase)
 {
-    const int level = briefcase.Level();
+    const int level = briefcase->Level();
     const auto& grade = Constants().rarities.at(size_t(CaseLevelGrade(level)));
-    icon->SetPicture(briefcase.IconAddress);
+    icon->SetPicture(briefcase->IconAddress);
     levelIcon->SetPicture(CaseLevelIcon(level));
     levelText->SetSubstituteStrings({ToText(level)});
     rarityChanceText->SetSubstituteStrings({ColorText(grade.pipColor), grade.locId});
     Sound::Play("CASE_Card_Legendary");
     co_await Delay(1.8);
     UI_ClosePopup_Cancel();
-    Callback<void()> whenDismissed = []
-    {
-        if (!RewardService::HasQueuedReveals())
-            Service::Get<FlyoutService>().TryRunFlyoutQueue();
-    };
-    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, whenDismissed);
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, &CaseReveal::LetRewardsFly);
 }
 
 // All levels
@@ -154,14 +158,14 @@ DESCRIBE(Popup_EquipmentCaseLevelInfo)
     c.Operation("UI_ClosePopup", &Popup_EquipmentCaseLevelInfo::UI_ClosePopup);
 }
 
-void Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(const Briefcase& briefcase, Callback<void()> onDismissed)
+void Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(const BriefcaseRef& briefcase, Callback<void()> onDismissed)
 {
     auto* popup = dynamic_cast<Popup_EquipmentCaseLevelInfo*>(&GetPanelService().Show(UIPanelIds::EquipmentLevelInfo));
     if (!popup)
         return;
-    popup->briefcase = &briefcase;
+    popup->briefcase = briefcase;
     popup->onDismissed = std::move(onDismissed);
-    popup->actualLevel = popup->previewLevel = briefcase.Level();
+    popup->actualLevel = popup->previewLevel = briefcase->Level();
     popup->Refresh();
 }
 

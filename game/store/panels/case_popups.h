@@ -28,7 +28,7 @@ public:
 
 private:
     void Refresh();
-    const Briefcase* Shown() const { return BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(type)); }
+    BriefcaseRef Shown() const { return BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(type)); }
 
     EBriefcaseType type = EBriefcaseType::Gold;
     Ref<UI_CaseInfo> info;
@@ -60,10 +60,12 @@ class PNL_EquipmentCaseLevelUp : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_EquipmentCaseLevelUp>& c);
 
-    static void ShowEquipmentLevelUp(const Briefcase& briefcase);
+    // For whoever buys one now: once he has claimed it he hears of its new level, and his things fly to the HUD.
+    static Callback<void()> WhenClaimed(const BriefcaseRef& briefcase);
 
 private:
-    Task<> RunLevelUpAnimation(const Briefcase& briefcase); // and then what that means
+    static void ShowEquipmentLevelUp(const BriefcaseRef& briefcase);
+    Task<> RunLevelUpAnimation(BriefcaseRef briefcase); // and then what that means
 
     Ref<Image> icon;
     Ref<Image> levelIcon;
@@ -77,7 +79,7 @@ class Popup_EquipmentCaseLevelInfo : public DunmarrowUIPanel
 public:
     static void Describe(Class<Popup_EquipmentCaseLevelInfo>& c);
 
-    static void ShowEquipmentLevelInfo(const Briefcase& briefcase, Callback<void()> onDismissed = {});
+    static void ShowEquipmentLevelInfo(const BriefcaseRef& briefcase, Callback<void()> onDismissed = {});
     void UI_NextLevel();
     void UI_PreviousLevel();
     void UI_ClosePopup();
@@ -85,7 +87,7 @@ public:
 private:
     void Refresh();
 
-    const Briefcase* briefcase = nullptr;
+    BriefcaseRef briefcase;
     int actualLevel = 1;
     int previewLevel = 1;
     Callback<void()> onDismissed; // only after a new level

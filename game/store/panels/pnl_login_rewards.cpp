@@ -42,8 +42,9 @@ void UI_LoginRewardsDay::Refresh(int day, int today, const LoginReward& reward)
     rewardContent->alpha = day < today ? 0.45f : 1;
     rewardIcon->SetPicture(reward.IconAddress());
     dayText->SetText(ToText(day + 1));
-    rewardQuantityText->SetText(reward.AmountText());
-    dayText->color = rewardQuantityText->color = day == today ? todaysTextColour : textColour;
+    rewardQuantityText->Set(reward.AmountText());
+    for (Label* text : {dayText.Get(), &rewardQuantityText->GetObject().Need<Label>()})
+        text->color = day == today ? todaysTextColour : textColour;
 }
 
 DESCRIBE(UI_LoginRewardsWeek)

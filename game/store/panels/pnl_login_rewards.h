@@ -43,7 +43,7 @@ private:
     Ref<CanvasGroup> rewardContent;
     Ref<Image> rewardIcon;
     Ref<Label> dayText;
-    Ref<Label> rewardQuantityText;
+    Ref<UILocLabelBase> rewardQuantityText;
     glm::vec4 textColour{1};
     glm::vec4 todaysTextColour{1};
 };

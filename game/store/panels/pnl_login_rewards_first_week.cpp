@@ -34,7 +34,7 @@ void UI_LoginRewardFirstWeek::Show(DisplayType type, const LoginReward& reward, 
     if (type != DisplayType::IsClaimed)
         return; // nobody sees what is in it
     rewardIcon->SetPicture(reward.IconAddress());
-    rewardQuantityText->SetText(reward.AmountText());
+    rewardQuantityText->Set(reward.AmountText());
 }
 
 void UI_LoginRewardFirstWeek::ShowOpening()
@@ -128,7 +128,7 @@ void UI_Notification_FirstWeekLoginRewards::OnUpdate()
     const auto time = TimeTillClaim();
     timerTxtHierarchy->SetActive(time.has_value());
     if (time)
-        timerTxt->SetText(DurationText(time->TotalSeconds()).SubString());
+        timerTxt->Set(DurationText(time->TotalSeconds()));
 }
 
 void UI_Notification_FirstWeekLoginRewards::UI_OnClick()

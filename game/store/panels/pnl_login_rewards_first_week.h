@@ -22,7 +22,7 @@ private:
     Ref<CanvasGroup> claimableHierarchy;
     Ref<CanvasGroup> claimedHierarchy;
     Ref<Image> rewardIcon;
-    Ref<Label> rewardQuantityText;
+    Ref<UILocLabelBase> rewardQuantityText;
     float animTransitionTime = 0.5f;
     Task<> opening;
     Callback<void()> whenClicked;
@@ -63,6 +63,6 @@ protected:
 
 private:
     Ref<SceneObject> timerTxtHierarchy;
-    Ref<Label> timerTxt;
+    Ref<UILocLabelBase> timerTxt;
     double nextLook = 0;
 };

@@ -19,11 +19,11 @@ DESCRIBE(PNL_PackContents)
 }
 
 // Things that nobody knows take no card.
-void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
-                               bool canPay, Callback<void()> whenBought)
+void PNL_PackContents::Refresh(const RewardBundle& bundle, LocID name, const std::string& price, bool canPay,
+                               Callback<void()> whenBought)
 {
     onBuyItem = std::move(whenBought);
-    nameText->SetTextDirectly(name);
+    nameText->Set(name);
     priceText->Show(price, canPay);
 
     int count = 0, highlightCount = 0;
@@ -57,9 +57,9 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
     for (const CapoCardReward& capo : bundle.CapoCards)
         if (capo.isRandom || capo.capoId.empty())
             next().RefreshRandomCapo(capo.rarity, capo.quantity, true).Forget();
-        else if (const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(capo.capoId))
+        else if (const CharacterRef character = Service::Get<CharacterDataService>().FindInTables(capo.capoId))
         {
-            showCards(std::make_shared<CharacterData>(*character), capo.quantity);
+            showCards(character, capo.quantity);
             if (const auto hired = Service::Get<CapoService>().GetCapoOfCharacter(capo.capoId))
                 nextHighlight().Refresh(hired).Forget();
             else

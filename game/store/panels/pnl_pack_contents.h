@@ -16,7 +16,7 @@ class PNL_PackContents : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_PackContents>& c);
 
-    void Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price, bool canPay,
+    void Refresh(const RewardBundle& bundle, LocID name, const std::string& price, bool canPay,
                  Callback<void()> whenBought);
     void UI_BuyClicked();
 

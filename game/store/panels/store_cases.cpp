@@ -34,7 +34,7 @@ DESCRIBE(UI_StoreBriefcaseItem)
 void UI_StoreBriefcaseItem::Refresh()
 {
     const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
-    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
     const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
     const bool isFree = waiting == 0 && briefcaseType == EBriefcaseType::Silver; // they are nowhere to be bought
     GetObject().SetActive(waiting > 0 || price > 0 || isFree);
@@ -117,7 +117,7 @@ DESCRIBE(UI_EquipmentCase)
 
 void UI_EquipmentCase::RefreshAll()
 {
-    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
     GetObject().SetActive(briefcase != nullptr);
     if (!briefcase)
         return;
@@ -158,9 +158,9 @@ Task<> UI_EquipmentCase::RunUnlockAnimation()
 
 void UI_EquipmentCase::RefreshProgress()
 {
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-    const auto [level, opened] = briefcase.CurrentLevel();
-    const bool isLast = level == &briefcase.PoolData.back();
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
+    const auto [level, opened] = briefcase->CurrentLevel();
+    const bool isLast = level == &briefcase->PoolData.back();
     levelText->SetSubstituteStrings({ToText(level->Level)});
     levelProgressText->SetText(isLast ? LocSubstring("MaxLevel").SubString()
                                       : Format("{0} / {1}", opened, level->UnlockAmount));
@@ -170,7 +170,7 @@ void UI_EquipmentCase::RefreshProgress()
 
 void UI_EquipmentCase::RefreshPrices()
 {
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
     const bool isFirst = BriefcaseService::IsFirstPurchase(type);
     for (const auto& button : ftueButtons)
         button->SetInteractable(!isFirst);
@@ -180,26 +180,20 @@ void UI_EquipmentCase::RefreshPrices()
     watchAdButton->Init(adName, placement, {this, &UI_EquipmentCase::UI_Purchase_AdWatch});
     watchAdButton->GetObject().SetActive(!isFirst);
     for (const auto& text : adWatchTotalRollsTexts)
-        text->SetSubstituteStrings({ToText(briefcase.AdWatchPurchaseData.TotalBriefcaseRolls)});
-    smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
-    const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
+        text->SetSubstituteStrings({ToText(briefcase->AdWatchPurchaseData.TotalBriefcaseRolls)});
+    smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls)});
+    const std::string largeCount = ToText(briefcase->LargeBundlePurchaseData.TotalBriefcaseRolls);
     largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
     largeCaseTotalRollsText->GetObject().SetActive(!isFirst);
     freeText->SetSubstituteStrings({largeCount});
-    smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
-    largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase.LargeBundlePurchaseData.PurchaseCost);
+    smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase->SmallBundlePurchaseData.PurchaseCost);
+    largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase->LargeBundlePurchaseData.PurchaseCost);
 }
 
 void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)
 {
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-    const int levelBefore = briefcase.Level();
-    auto tellOfLevel = [&briefcase, levelBefore]
-    {
-        if (briefcase.Level() > levelBefore)
-            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
-    };
-    if (CaseReveal::Purchase(type, pack, tellOfLevel))
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
+    if (CaseReveal::Purchase(type, pack, PNL_EquipmentCaseLevelUp::WhenClaimed(briefcase)))
         RefreshAll();
 }
 
@@ -220,5 +214,5 @@ void UI_EquipmentCase::UI_Purchase_AdWatch()
 
 void UI_EquipmentCase::UI_ShowEquipmentInfo()
 {
-    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(*BriefcaseService::TryGetBriefcase(type));
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(BriefcaseService::TryGetBriefcase(type));
 }

@@ -17,7 +17,6 @@
 #include "game/store/store_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
-#include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 static DunmarrowUIPanelService& Panels()
@@ -79,7 +78,7 @@ void UI_LimitedTimeStoreItem::RefreshTime()
 {
     const double left = StoreOffers::SecondsLeft(*Product());
     timeRemainingText->GetObject().Parent()->SetActive(left > 0);
-    timeRemainingText->SetText(DurationText(left).SubString());
+    timeRemainingText->Set(DurationText(left));
 }
 
 void UI_LimitedTimeStoreItem::OnUpdate()
@@ -95,8 +94,8 @@ void UI_LimitedTimeStoreItem::UI_ProductClicked()
 {
     const ProductMetaData& data = Product()->GetOverridableMetaData();
     dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents))
-        .Refresh(Product()->rewardBundle, LocManager::GetTextViaLocHashID(data.title), data.priceString,
-                 Service::Get<StoreManager>().CanPay(*Product()), {this, &UI_LimitedTimeStoreItem::BuyItem});
+        .Refresh(Product()->rewardBundle, data.title, data.priceString, Service::Get<StoreManager>().CanPay(*Product()),
+                 {this, &UI_LimitedTimeStoreItem::BuyItem});
 }
 
 void UI_LimitedTimeStoreItem::UI_ShowStarterPacks()

@@ -24,7 +24,7 @@ private:
     Ref<UILocLabelBase> descriptionDisplay;
     Ref<Label> previousPriceText;
     Ref<Label> discountText;
-    Ref<Label> timeRemainingText;
+    Ref<UILocLabelBase> timeRemainingText;
 };
 
 // Follows the first starter pack that is left: the bubble that leads to them shows what he finds there.

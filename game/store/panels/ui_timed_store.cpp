@@ -2,12 +2,12 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/price_label.h"
@@ -32,7 +32,7 @@ void UI_TimedStoreItem::Refresh(TimedStoreOffer newOffer)
     spriteDisplay->SetPicture(offer.product->IconOf(offer.bundle));
     spriteDisplay->color = glm::vec4(1, 1, 1, offer.isSold ? 0.22f : 1);
     if (promise.IsCard)
-        titleDisplay->SetTextDirectly(NameOf(*promise.CardDetails).SubString());
+        titleDisplay->Set(NameOf(*promise.CardDetails));
     else
         titleDisplay->Set(offer.product->Title());
     RefreshAmount();
@@ -72,14 +72,9 @@ void UI_TimedStore::RefreshTimedStoreItems()
 {
     std::vector<TimedStoreOffer> offers = TimedStore::Offers();
     GetObject().SetActive(!offers.empty());
-    while (items.size() < offers.size())
-        items.emplace_back(&Instantiate(items.front(), items.front()->GetObject().Parent()));
-    for (size_t i = 0; i < items.size(); ++i)
-    {
-        items[i]->GetObject().SetActive(i < offers.size());
-        if (i < offers.size())
-            items[i]->Refresh(std::move(offers[i]));
-    }
+    UvUtils::SetInstanceGroupToCount(items, int(offers.size()));
+    for (size_t i = 0; i < offers.size(); ++i)
+        items[i]->Refresh(std::move(offers[i]));
     const double cost = TimedStore::RefreshCost();
     const int left = TimedStore::RefreshesLeft();
     const bool canRefresh = left > 0;

@@ -74,6 +74,13 @@ void AudioService::ChangeVolume(VolumeSoundTypes type, float value)
     SetVolume(type, isOn ? 1 : value);
 }
 
+void AudioService::HushCity(const Object& by, bool hushed)
+{
+    for (const VolumeSoundTypes type :
+         {VolumeSoundTypes::Ambiences, VolumeSoundTypes::Cars, VolumeSoundTypes::VehicleEvents})
+        Sound::Hush(ToText(type), by, hushed);
+}
+
 void AudioService::SetVolume(VolumeSoundTypes type, float volume)
 {
     Sound::SetCategoryVolume(ToText(type), volume);

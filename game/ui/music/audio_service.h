@@ -42,6 +42,9 @@ public:
     // By the player, with a click: 100 is on, 0 is off, and a slider says what lies between 0 and 1.
     static void ChangeVolume(VolumeSoundTypes type, float value);
 
+    // While something covers it: its rain, its cars, and tills that are full.
+    static void HushCity(const Object& by, bool hushed);
+
     // Before a fight's fanfare, in seconds. Until then its music fades.
     static constexpr float silenceBeforeFanfare = 0.3f;
 

@@ -7,7 +7,6 @@
 
 static constexpr const char* cityMusic = "Music_City";
 static constexpr const char* shootoutMusic = "Music_Shootout";
-static constexpr const char* postShootoutMusic = "Music_PostShootout";
 static constexpr const char* cityAmbience = "AMB_City";
 static constexpr const char* closeAmbience = "AMB_City_Close"; // single houses…
 static constexpr const char* farAmbience = "AMB_City_Far";     // …and all the roofs
@@ -19,6 +18,12 @@ static void FadeOut(std::initializer_list<const char*> items)
     for (const char* item : items)
         if (Sound::IsPlaying(item))
             Sound::Stop(item, 3);
+}
+
+// What a fight ends with plays on until the next place is there.
+static void FadeOutResults()
+{
+    FadeOut({"Music_PostShootout", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutResultsLose"});
 }
 
 static void PlayUnlessPlaying(const char* item, float volume)
@@ -66,7 +71,8 @@ void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
 {
     if (musicState == MusicState::Mansion)
         return;
-    FadeOut({shootoutMusic, postShootoutMusic, cityAmbience, shootoutAmbience});
+    FadeOut({shootoutMusic, cityAmbience, shootoutAmbience});
+    FadeOutResults();
     musicState = MusicState::Mansion;
     EventManager::FireGuarded(Au_OnEnterMansion{}, this);
 }
@@ -74,10 +80,12 @@ void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
 void AudioService::State_City_OnEnter(StateMachine&, const AnyValue&)
 {
     PlayUnlessPlaying(cityAmbience, 3);
+    // Also after a mansion that couldn't be shown, whose music has taken the city's place
+    PlayUnlessPlaying(cityMusic, musicState == MusicState::Menu ? 3 : 2);
     if (musicState != MusicState::City)
     {
-        FadeOut({shootoutMusic, postShootoutMusic, mansionAmbience, shootoutAmbience});
-        PlayUnlessPlaying(cityMusic, musicState == MusicState::Menu ? 3 : 2);
+        FadeOut({shootoutMusic, mansionAmbience, shootoutAmbience});
+        FadeOutResults();
         if (musicState != MusicState::Menu)
             musicState = MusicState::City;
     }
@@ -107,7 +115,8 @@ void AudioService::State_City_OnExit(StateMachine& machine)
 
 void AudioService::State_Shootout_OnEnter(StateMachine&, const AnyValue&)
 {
-    FadeOut({cityMusic, postShootoutMusic, cityAmbience});
+    FadeOut({cityMusic, cityAmbience});
+    FadeOutResults();
     PlayUnlessPlaying(shootoutMusic, 2);
     PlayUnlessPlaying(shootoutAmbience, 2);
     musicState = MusicState::Shootout;

@@ -6,7 +6,7 @@
 #include "engine/scene/component.h"
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/records/currency_types.h"
-#include "game/records/loc_id.h"
+#include "game/ui/texts/loc_struct.h"
 
 class CanvasGroup;
 
@@ -50,6 +50,6 @@ private:
 struct TextNotificationData
 {
     LocID locId;
-    std::string SubString; // for the text's "[0]"
-    float Duration = 3;    // seconds
+    LocSubstring SubString; // for the text's "[0]"
+    float Duration = 3;     // seconds
 };

@@ -28,9 +28,9 @@ Task<> PNL_Fade::FadeDown(std::optional<float> duration)
 Task<> PNL_Fade::Fade(float startAlpha, float endAlpha, std::optional<float> duration)
 {
     auto& panel = dynamic_cast<PNL_Fade&>(GetPanelService().Show(UIPanelIds::Fade));
-    Task<> end = panel.Animate(startAlpha, endAlpha, duration);
-    end.Forget();
-    co_await end;
+    Task<> fade = panel.Animate(startAlpha, endAlpha, duration);
+    panel.Run(fade);
+    return fade;
 }
 
 Task<> PNL_Fade::Animate(float startAlpha, float endAlpha, std::optional<float> duration)

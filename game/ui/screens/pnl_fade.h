@@ -5,7 +5,7 @@
 class CanvasGroup;
 
 // Fades the whole screen to black, and back. Of two fades at once the later one goes on, and the other is over. A fade
-// that has begun comes to its end, also when nobody waits for it any more.
+// goes on when nobody waits for it any more, and ends with its panel.
 class PNL_Fade : public DunmarrowUIPanel
 {
 public:

@@ -4,17 +4,10 @@
 
 #include <algorithm>
 
-static LocSubstring Substituted(const char* key, std::vector<LocSubstring> values)
-{
-    LocSubstring text(LocID{key});
-    text.locSubstringsForLocId = std::move(values);
-    return text;
-}
-
 LocSubstring DurationText(double seconds)
 {
     if (seconds < 60)
-        return Substituted("Time_Seconds", {ToText(std::max(0.0, seconds), "0.#")});
+        return LocSubstring(LocID("Time_Seconds"), {ToText(std::max(0.0, seconds), "0.#")});
     struct Unit
     {
         const char* key;
@@ -25,7 +18,8 @@ LocSubstring DurationText(double seconds)
     const auto whole = std::int64_t(seconds + 0.001); // many are no exact numbers
     const Unit* largest = std::ranges::find_if(units, [whole](const Unit& unit) { return whole >= unit.seconds; });
     const Unit& next = largest[1];
-    const LocSubstring most = Substituted(largest->key, {ToText(whole / largest->seconds)});
+    const LocSubstring most = LocSubstring(LocID(largest->key), {ToText(whole / largest->seconds)});
     const std::int64_t rest = whole % largest->seconds / next.seconds;
-    return rest == 0 ? most : Substituted("Time_TwoUnits", {most, Substituted(next.key, {ToText(rest)})});
+    return rest == 0 ? most
+                     : LocSubstring(LocID("Time_TwoUnits"), {most, LocSubstring(LocID(next.key), {ToText(rest)})});
 }

@@ -18,7 +18,7 @@ LocLabelText ResolveLabelText(const LocStruct& wanted, std::string_view labelNam
             LocManager::TryGetTextViaLocHashID(wanted, LocLanguages::English, result.text) != LocStatus::Success)
             result.text.clear();
     }
-    result.rightToLeft = IsLanguageRightToLeft(LocManager::CurrentLanguage()) &&
+    result.rightToLeft = wanted.locId != LocID() && IsLanguageRightToLeft(LocManager::CurrentLanguage()) &&
                          std::ranges::any_of(result.text, [](char c) { return (unsigned char)c >= 0x80; });
     return result;
 }

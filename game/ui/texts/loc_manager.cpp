@@ -130,6 +130,7 @@ LocStatus LocManager::TryGetTextViaLocHashID(const LocStruct& wanted, LocLanguag
     LocStatus status = FindText(wanted.locId, language, text);
     if (status == LocStatus::Success)
     {
+        text += wanted.words;
         text = AppendSubstringToString(std::move(text), wanted.locSubstrings);
         text = ColourHighlights(std::move(text), wanted.highlightedTextColours);
     }

@@ -18,6 +18,11 @@ public:
     static void Describe(Class<LocSubstring>& c);
     LocSubstring() = default;
     LocSubstring(LocID id) : locHashId(id) {}
+    LocSubstring(LocSubstring text, std::vector<LocSubstring> substrings) // {"+[0]", {DurationText(60)}}
+        : locHashId(text.locHashId), userDefinedSubstringText(std::move(text.userDefinedSubstringText)),
+          locSubstringsForLocId(std::move(substrings))
+    {
+    }
     template <class Text>
         requires std::convertible_to<const Text&, std::string_view> LocSubstring(const Text& words)
             : userDefinedSubstringText(std::string_view(words))
@@ -37,14 +42,21 @@ public:
         std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
 };
 
-// A text with all that it needs: the usual way to hand one to a screen.
+// A text with all that it needs: the usual way to hand one to a screen. It is no finished text, so that a label can
+// follow the player's language by itself.
 struct LocStruct
 {
     LocID locId;
+    std::string words; // where it is none of the tables
     std::vector<LocSubstring> locSubstrings;
     std::vector<glm::vec4> highlightedTextColours; // of "{0}"…"{/}", "{1}"…"{/}"
 
     LocStruct() = default;
+    LocStruct(LocSubstring text)
+        : locId(text.locHashId), words(std::move(text.userDefinedSubstringText)),
+          locSubstrings(std::move(text.locSubstringsForLocId))
+    {
+    }
     template <class Id>
         requires std::convertible_to<const Id&, LocID>
         LocStruct(const Id& id, std::vector<LocSubstring> substrings = {}, std::vector<glm::vec4> colours = {})

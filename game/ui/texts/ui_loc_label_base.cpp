@@ -17,22 +17,11 @@ DESCRIBE(UILocLabelBase)
 void UILocLabelBase::Set(LocStruct text)
 {
     // What reads the same now may read differently in another language.
-    bool readsTheSame = wasSet && usage == TextUsageTypes::IsUsingLocString && text == *this;
+    bool readsTheSame = wasSet && text == *this;
     static_cast<LocStruct&>(*this) = std::move(text);
-    usage = TextUsageTypes::IsUsingLocString;
     wasSet = true;
     if (!readsTheSame)
         Refresh();
-}
-
-void UILocLabelBase::SetTextDirectly(std::string words)
-{
-    if (wasSet && usage == TextUsageTypes::WasSetDirectly && words == assignedText)
-        return;
-    assignedText = std::move(words);
-    usage = TextUsageTypes::WasSetDirectly;
-    wasSet = true;
-    Refresh();
 }
 
 void UILocLabelBase::SetAssignedLocID(LocID id)
@@ -55,9 +44,7 @@ void UILocLabelBase::Refresh()
     ApplyFontOverride();
     if (!wasSet && locId == LocID())
         return; // others say what stands there
-    LocLabelText text{assignedText};
-    if (usage == TextUsageTypes::IsUsingLocString)
-        text = ResolveLabelText(*this, GetObject().Path(), isDeveloperBuild);
+    LocLabelText text = ResolveLabelText(*this, GetObject().Path(), isDeveloperBuild);
     assignedText = text.text;
     SetTextContent(text);
 }

@@ -4,10 +4,10 @@
 #include "engine/scene/component.h"
 #include "game/ui/texts/loc_label_text.h"
 
-ENUM(TextUsageTypes, IsUsingLocString, WasSetDirectly);
-
-// Shows a text of the tables in the player's language, and follows when he chooses another; or words that are the same
-// in every language.
+// Shows a text in the player's language, and follows when he chooses another. Whoever has times, names or sums to show
+// hands over what they are made of:
+//     timeText->Set(DurationText(90));
+//     gainText->Set(LocSubstring("+[0]", {DurationText(90)}));
 class UILocLabelBase : public Component, private LocStruct
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     // Nothing happens when it would read the same.
     void Set(LocStruct text);
-    void SetTextDirectly(std::string words);
+    void SetTextDirectly(std::string words) { Set(LocSubstring(words)); } // the same in every language
 
     // Parts of the text
     LocID AssignedLocID() const { return locId; }
@@ -23,8 +23,7 @@ public:
     void SetSubstituteStrings(std::vector<LocSubstring> substrings);
     void SetHighlightedTextColours(std::vector<glm::vec4> colours);
 
-    TextUsageTypes TextUsageType() const { return usage; }
-    const std::string& AssignedText() const { return assignedText; } // as it was looked up, or set
+    const std::string& AssignedText() const { return assignedText; } // as it was looked up
 
     void Refresh(); // looks the text up again
 
@@ -35,6 +34,5 @@ protected:
 
 private:
     std::string assignedText;
-    TextUsageTypes usage = TextUsageTypes::IsUsingLocString;
     bool wasSet = false;
 };

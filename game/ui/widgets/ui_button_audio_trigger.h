@@ -19,13 +19,14 @@ public:
 
     void OnClick(const Touch&) override;
 
+    UISoundType uISoundType = UISoundType::UI_Confirm;
+
 protected:
     void OnCreate() override;
 
 private:
     void OnButtonClick();
 
-    UISoundType uISoundType = UISoundType::UI_Confirm;
     Ref<Button> button;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "game/family/people/capo_attributes.h"
 #include "game/family/people/details/skill_widgets.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
@@ -35,7 +36,7 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
         attack += weapon->DamagePerBulletAtLevel(level) * float(weapon->BulletsPerBurstAtLevel(level));
     }
     const CapoAttributes figures = capo.Attributes(-1, true);
-    nameText->SetTextDirectly(capo.Name());
+    nameText->Set(NameOf(capo));
     incomeMultiplierText->SetText(UvUtils::ToBonusString(capo.IncomeMultiplier()));
     healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
     attackText->SetText(UvUtils::AbbreviatedString(attack));
