@@ -13,6 +13,8 @@
 #include "game/records/global_state.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/hud.h"
+#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -175,13 +177,36 @@ std::string MissionPay::Icon() const
     return AnyCard(kind, Rarity::Common).IconAddress();
 }
 
+// What flies by is named. Whoever joins introduces himself.
+static void Tell(const RewardObject& paid)
+{
+    const auto stock = InventoryService::StockOf(*paid.CardDetails);
+    if (!stock)
+        return;
+    const std::string name = NameOf(*paid.CardDetails).SubString();
+    const bool isMade = stock->made && stock->cards < paid.Quantity; // of some of these cards
+    if (!isMade)
+    {
+        const LocStruct cards = paid.Quantity == 1 ? LocStruct("Mission_CardCame", {name})
+                                                   : LocStruct("Mission_CardsCame", {name, ToText(paid.Quantity)});
+        // A notification has one value: the whole line.
+        EventManager::FireGuarded(
+            TextNotificationData{"Mission_Reward_Case", LocManager::GetTextViaLocHashID(cards), 5}, {});
+    }
+    else if (!dynamic_cast<const CharacterData*>(paid.CardDetails.get()))
+        EventManager::FireGuarded(TextNotificationData{"City_BlockWon", name, 5}, {});
+}
+
 void MissionPay::Grant(std::optional<glm::vec2> from) const
 {
     const bool isWhole =
         type != MissionReward::FixedBriefcase || RewardService::Promise(ContentOf(*this)).size() == contents.size();
     if (!Visual().CardDetails || !isWhole)
         throw ArgumentError(Format("nobody knows '{0}'", item));
-    Service::Get<RewardService>().Pay(Reward(), {.name = "Mission", .from = from, .received = ForReports()});
+    const auto paid =
+        Service::Get<RewardService>().Pay(Reward(), {.name = "Mission", .from = from, .received = ForReports()});
+    if (from)
+        std::ranges::for_each(paid, Tell);
 }
 
 // Its values: how much, when it isn't one; how rare, for cards and tokens; and the name.

@@ -429,6 +429,39 @@ TEST_F(MissionKindTest, ACaseMayHoldWhatTheMissionSays)
     EXPECT_EQ(Save().briefcases.size(), cases);
 }
 
+TEST_F(MissionKindTest, WhateverFliesByIsNamed)
+{
+    std::vector<std::string> told;
+    EventManager::Listen<TextNotificationData>(
+        [&](const AnyValue&, const TextNotificationData& message)
+        { told.push_back(AppendSubstringToString(LocSubstring(message.locId).SubString(), {message.SubString})); });
+    const struct
+    {
+        MissionReward type;
+        const char* cell;
+        const char* line; // none of whoever joins, who introduces himself, and of money
+    } pays[] = {
+        {MissionReward::WeaponCard, "[Weapon_004|1]", "Second Opinion is yours"},
+        {MissionReward::WeaponCard, "[Weapon_004|1]", "Second Opinion: one more card"},
+        {MissionReward::PerkCard, "[Perk_Common_Rage|3]", "Rage is yours"},
+        {MissionReward::PerkCard, "[Perk_Common_Rage|3]", "Rage: 3 cards"},
+        {MissionReward::CapoCard, "[CapoData_003|20]", ""},
+        {MissionReward::CapoCard, "[CapoData_003|20]", "Poppy Rusk: 20 cards"},
+        {MissionReward::Currency, "[Hard|5]", ""},
+        {MissionReward::Briefcase, "[Silver|1]", ""},
+    };
+    for (const auto& [type, cell, line] : pays)
+    {
+        MissionPay pay{.type = type};
+        pay.Read(cell);
+        pay.Grant(glm::vec2(100));
+        EXPECT_EQ(Join(told, ", ", std::identity()), line) << cell;
+        told.clear();
+        pay.Grant();
+        EXPECT_TRUE(told.empty()) << "nothing flies";
+    }
+}
+
 TEST_F(MissionKindTest, LessonsAskWhatIsSoInAnyCity)
 {
     EXPECT_FALSE(Missions().IsMissionConditionMet("101"));

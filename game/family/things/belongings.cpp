@@ -194,7 +194,8 @@ ThingRef Belongings::InUse(const CraftableObject& thing, int level)
 {
     const CardRewardType kind = KindOf(thing);
     const bool isForFights = kind == CardRewardType::Perk || kind == CardRewardType::Gear;
-    return WithThing(thing, [&]<class Item>(const Item& item) -> ThingRef
+    return WithThing(thing,
+                     [&]<class Item>(const Item& item) -> ThingRef
                      { return ItemCatalogue<Item>::TryGetAtLevel(item.Key(), isForFights ? level : level - 1); });
 }
 
