@@ -368,7 +368,7 @@ TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
                              { return UvUtils::Contains(person->idleCitySkillIds, "IdleSkill_Cafe"); });
     ASSERT_NE(barista, people.end());
     auto capo = std::make_shared<Capo>();
-    capo->characterDataId = barista->id;
+    capo->characterDataId = (*barista)->id;
     capo->AssignPatrolBuilding(Buildings()[0]->InstanceGUID());
     SaveGameService::SaveData().hiredCapos.push_back(capo);
 
