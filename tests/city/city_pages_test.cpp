@@ -125,20 +125,20 @@ static std::vector<std::string> WhoJoinsIn(const std::vector<CitySettings>& citi
 TEST(CityTrades, WhoeverJoinsFindsAHouseForHisTrade)
 {
     const std::vector<CitySettings> cities = CityTables::Load();
-    const std::vector<CharacterData> people = CharacterDataService::ReadCharacters("Capo_List");
+    const std::vector<CharacterRef> people = CharacterDataService::ReadCharacters("Capo_List");
     for (size_t i = 0; i < cities.size(); ++i)
     {
         const std::vector<std::string> joined = WhoJoinsIn(cities, i);
         EXPECT_FALSE(joined.empty()) << cities[i].Id;
         for (const std::string& id : joined)
         {
-            const auto person = std::ranges::find(people, id, &CharacterData::id);
+            const auto person = std::ranges::find(people, id, [](const CharacterRef& one) { return one->id; });
             ASSERT_NE(person, people.end()) << id;
             bool hasHouse = false;
             for (size_t later = i; later < cities.size(); ++later)
                 for (const BuildingMetadata& house : cities[later].Buildings)
-                    hasHouse |= HelpsAt(*person, house);
-            EXPECT_TRUE(hasHouse) << person->characterName << " joins in " << cities[i].Id;
+                    hasHouse |= HelpsAt(**person, house);
+            EXPECT_TRUE(hasHouse) << (*person)->characterName << " joins in " << cities[i].Id;
         }
     }
 
@@ -146,9 +146,11 @@ TEST(CityTrades, WhoeverJoinsFindsAHouseForHisTrade)
     {
         std::vector<BuildingMetadata> houses = cities[i].Buildings;
         std::erase_if(houses, [](const BuildingMetadata& house) { return house.PayoutInterval == 0; }); // the gunsmith
-        const auto helped = std::ranges::count_if(
-            houses, [&](const BuildingMetadata& house)
-            { return std::ranges::any_of(people, [&](const auto& person) { return HelpsAt(person, house); }); });
+        const auto helped = std::ranges::count_if(houses,
+                                                  [&](const BuildingMetadata& house) {
+                                                      return std::ranges::any_of(people, [&](const CharacterRef& person)
+                                                                                 { return HelpsAt(*person, house); });
+                                                  });
         EXPECT_GT(size_t(helped) * 2, houses.size()) << cities[i].Id;
     }
 }
