@@ -305,7 +305,7 @@ TEST_F(InventoryScreenTest, WhatIsBoughtOverAScreenAppearsInIt)
     buy([] { Hire("CapoData_005"); });
     EXPECT_TRUE(Part(dossier, "Window/Content/Carries").IsActive());
     EXPECT_EQ(Panels().GetPanel<PNL_CapoDetails>(dossier).CurrentCapo(), CapoService::HiredCapos().back());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, ANewKindOfThingCallsUntilSomebodyCarriesOne)

@@ -123,9 +123,9 @@ protected:
         auto isAnyLeft = [&]
         {
             return !save.briefcases.empty() || !save.CapoRevealQueue.empty() ||
-                   std::ranges::any_of(std::array{UIPanelIds::ItemOpening, UIPanelIds::Mansion_Dossier,
-                                                  UIPanelIds::Mansion_NewCapo},
-                                       [&](PanelID id) { return panels.PanelIsActive(id); });
+                   std::ranges::any_of(
+                       std::array{UIPanelIds::ItemOpening, UIPanelIds::Mansion_Dossier, UIPanelIds::Mansion_NewCapo},
+                       [&](PanelID id) { return panels.PanelIsActive(id); });
         };
         for (int frame = 0; frame < 3600 && isAnyLeft(); ++frame)
         {
