@@ -71,7 +71,8 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
     Run(0.2);
     tabs->GetObject().FindChild("City")->Need<Button>().Click();
     RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
-    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette)) << "it belongs to every place";
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette))
+        << "it belongs to every place";
     EXPECT_FALSE(IMansionScene::Active);
     EXPECT_FALSE(IMansionCapoActorManager::Active);
 }
