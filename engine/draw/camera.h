@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/draw/live_component.h"
 #include "engine/draw/view.h"
 #include "engine/scene/layers.h"
+#include "engine/scene/live_component.h"
 #include "engine/ui/canvas.h"
 
 // Looks at the world along the z axis of its object. Several may look at once, one drawn over the other.
@@ -22,12 +22,11 @@ public:
     float fieldOfView = 60; // the whole height that another one sees, in degrees
     float near = 0.3f;
     float far = 1000;
-    float order = 0; // the higher is drawn later
-    // A mask. Panels have a camera of their own, and so has each stage.
-    int layers = ~(Layers::Mask("UI") | Layers::Mask("Stage"));
-    std::optional<glm::vec4> background; // none: it lies over what was drawn before it
-    Area viewport{{0, 0}, {1, 1}};       // the part of the window, or of its target, that it fills
-    PictureRef target;                   // drawn into instead of the window, see MakeRenderTarget
+    float order = 0;                      // the higher is drawn later
+    int layers = Layers::SeenByDefault(); // a mask
+    std::optional<glm::vec4> background;  // none: it lies over what was drawn before it
+    Area viewport{{0, 0}, {1, 1}};        // the part of the window, or of its target, that it fills
+    PictureRef target;                    // drawn into instead of the window, see MakeRenderTarget
 
     Lens GetLens() const;
     // Pixels count from the lower left corner of the screen. A viewport goes from 0 to 1; z is the distance in front of

@@ -4,7 +4,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "engine/ui/picture_index.h"
 #include "engine/ui/screen.h"
 
 #include <algorithm>
@@ -102,11 +101,7 @@ void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObje
 
 const Picture& CanvasPainter::FindPicture(const std::string& name)
 {
-    PictureRef picture = pictures.Find(name);
-    const PictureShape* shape = PictureIndex::Find(name);
-    if (shape && picture->borders != shape->borders)
-        pictures.SetBorders(name, shape->borders);
-    return *picture;
+    return *pictures.Find(name);
 }
 
 // The largest part of an area that has a picture's shape, in its middle.

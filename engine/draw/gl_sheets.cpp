@@ -202,6 +202,8 @@ GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
 
 void GlSheets::MakeRenderTarget(Single& single, glm::ivec2 size)
 {
+    GLint bound; // whoever shows one that nobody has drawn yet is drawing elsewhere
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glGenFramebuffers(1, &single.frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, single.frameBuffer);
@@ -210,6 +212,7 @@ void GlSheets::MakeRenderTarget(Single& single, glm::ivec2 size)
         throw InvalidOperationError("This computer can't draw into a picture of that size.");
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(bound));
 }
 
 GLuint GlSheets::Target(const std::shared_ptr<Sheet>& sheet)

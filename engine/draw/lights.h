@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/live_component.h"
 #include "engine/draw/view.h"
+#include "engine/scene/live_component.h"
 
 // The light of a place, for cameras that look at the layer of its object. The one that appeared last counts.
 //     "Atmosphere": { "sun": [0.5, -0.85, -0.13], "vignette": 0.7, "darkness": 0.25 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/draw/live_component.h"
 #include "engine/draw/material.h"
 #include "engine/draw/model_design.h"
+#include "engine/scene/live_component.h"
 #include "engine/scene/navigation.h"
 
 // Something to see in the world, built from a few shapes. It has a material of its own, whatever it shares with others;

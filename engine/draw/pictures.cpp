@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/ui/picture_index.h"
 
 #include <algorithm>
 #include <cstring>
@@ -49,12 +50,6 @@ void Pictures::BeginAnew()
     rowHeight = 0;
 }
 
-void Pictures::SetBorders(std::string_view name, glm::vec4 borders)
-{
-    Find(name);
-    pictures.find(name)->second.picture->borders = borders;
-}
-
 static Pixels Checker()
 {
     Pixels pixels({64, 64});
@@ -81,6 +76,8 @@ std::shared_ptr<Picture> Pictures::Load(std::string_view name)
         Log::Warning(Format("There is no picture '{0}' in {1}", name, folder.string()));
     std::shared_ptr<Picture> picture = Pack(pixels.bytes.empty() ? Checker() : pixels);
     picture->name = name;
+    if (const PictureShape* shape = PictureIndex::Find(name))
+        picture->borders = shape->borders;
     return picture;
 }
 

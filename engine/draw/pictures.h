@@ -20,7 +20,6 @@ public:
     const std::filesystem::path& Folder() const { return folder; }
 
     PictureRef Find(std::string_view name); // a magenta checkerboard, and a warning, where there is none
-    void SetBorders(std::string_view name, glm::vec4 borders);
 
     // Names one that somebody will soon need. ReadNext reads one of them, once a frame, so that nobody waits for all.
     static void ReadAhead(std::string name) { ahead.push_back(std::move(name)); }

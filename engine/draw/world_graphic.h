@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/live_component.h"
 #include "engine/draw/painter.h"
+#include "engine/scene/live_component.h"
 #include "engine/ui/graphic.h"
 
 class Pictures;

@@ -45,8 +45,18 @@ float PlayedState::NormalizedTime() const
     return state && state->clip && state->clip->length > 0 ? float(time / state->clip->length) : 1;
 }
 
+void Animator::SetSeen(bool seen)
+{
+    if (std::exchange(isSeen, seen) || !seen)
+        return;
+    for (Animator* animator : All())
+        if (animator->controller && animator->controller->decorative)
+            animator->ApplyNow();
+}
+
 void Animator::OnEnable()
 {
+    LiveComponent::OnEnable();
     if (preparedController != controller.get())
         Reset();
     if (boundController != controller)
@@ -56,6 +66,7 @@ void Animator::OnEnable()
 
 void Animator::OnDisable()
 {
+    LiveComponent::OnDisable();
     awake = false;
     if (!GetObject().IsActiveInTree())
         Reset();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/animation_controller.h"
+#include "engine/scene/live_component.h"
 
 // A state that a layer is in.
 struct PlayedState
@@ -17,7 +18,7 @@ struct PlayedState
 // Plays the animations of a controller on its object and what is below it, in game time, with and without a window.
 // Parameters decide which state comes next; they and the states are asked for by name, or faster by
 // AnimationHash(name). Disabled it stands still; when its object is switched off it goes back to the beginning.
-class Animator : public Component
+class Animator : public LiveComponent<Animator>
 {
 public:
     static void Describe(Class<Animator>& c);
@@ -41,8 +42,9 @@ public:
 
     void Evaluate(float seconds = 0); // moves on now, without waiting for its turn in the frame
 
-    // Where nobody looks, decorative controllers go through the same states and events, but move nothing.
-    static void SetSeen(bool seen) { isSeen = seen; }
+    // Where nobody looks, decorative controllers go through the same states and events, but move nothing until somebody
+    // looks again.
+    static void SetSeen(bool seen);
 
     float speed = 1;
     bool warns = true; // of parameters, states and objects that are not there

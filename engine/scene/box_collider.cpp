@@ -10,18 +10,6 @@ DESCRIBE(BoxCollider)
     FIELDS(center, size);
 }
 
-static std::vector<BoxCollider*> colliders;
-
-void BoxCollider::OnEnable()
-{
-    colliders.push_back(this);
-}
-
-void BoxCollider::OnDisable()
-{
-    std::erase(colliders, this);
-}
-
 Bounds BoxCollider::WorldBounds() const
 {
     return Bounds{center - size * 0.5f, center + size * 0.5f}.Transformed(GetObject().WorldMatrix());
@@ -44,7 +32,7 @@ std::optional<float> BoxCollider::Intersect(const Ray& ray) const
 std::optional<RayHit> Raycast(const Ray& ray, int layerMask)
 {
     std::optional<RayHit> nearest;
-    for (BoxCollider* collider : colliders)
+    for (BoxCollider* collider : BoxCollider::All())
         if (layerMask & 1 << collider->GetObject().Layer())
             if (std::optional<float> distance = collider->Intersect(ray);
                 distance && (!nearest || *distance < nearest->distance))

@@ -2,11 +2,11 @@
 
 #include "engine/scene/bounds.h"
 #include "engine/scene/layers.h"
+#include "engine/scene/live_component.h"
 #include "engine/scene/ray.h"
-#include "engine/scene/scene_object.h"
 
 // A box that rays hit: makes an object one that the player can tap.
-class BoxCollider : public Component
+class BoxCollider : public LiveComponent<BoxCollider>
 {
 public:
     static void Describe(Class<BoxCollider>& c);
@@ -17,10 +17,6 @@ public:
     Bounds WorldBounds() const;
     // How far along the ray it enters the box; none when it misses it or starts inside.
     std::optional<float> Intersect(const Ray& ray) const;
-
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
 };
 
 struct RayHit

@@ -9,7 +9,7 @@
 
 DESCRIBE(LayerSettings)
 {
-    FIELDS(layers);
+    FIELDS(layers, hidden);
 }
 
 namespace Layers
@@ -31,6 +31,14 @@ const std::string& Name(int number)
 {
     static const std::string none;
     return number >= 0 && number < int(Names().size()) ? Names()[number] : none;
+}
+
+int SeenByDefault()
+{
+    int seen = everything;
+    for (const std::string& layer : SettingsAssets::Get<LayerSettings>()->hidden)
+        seen &= ~Mask(layer);
+    return seen;
 }
 
 int Read(const Json& name, ValueReader& reader)

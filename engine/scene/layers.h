@@ -18,6 +18,8 @@ inline int Mask(std::string_view name)
     return 1 << Number(name);
 }
 
+int SeenByDefault(); // by cameras that don't name theirs
+
 // What content names. An unknown layer is a problem of that content, and reads as the first one.
 int Read(const Json& name, ValueReader& reader);
 } // namespace Layers
@@ -29,4 +31,5 @@ public:
     static void Describe(Class<LayerSettings>& c);
 
     std::vector<std::string> layers{"Default", "UI", "WorldSpaceUI"};
+    std::vector<std::string> hidden{"UI"}; // from all cameras that don't name them
 };

@@ -18,9 +18,6 @@ static constexpr int mostWalkers = 48;
 static constexpr float longestStep = 1 / 30.0f; // longer frames are walked in several steps
 static constexpr float reach = 1;               // how far from the surface its points are found
 
-static std::vector<NavigationSurface*> surfaces; // running ones
-static std::vector<NavigationAgent*> agents;
-
 static float FlatDistance(const float* a, const float* b)
 {
     return std::hypot(a[0] - b[0], a[2] - b[2]);
@@ -47,13 +44,13 @@ void NavigationSurface::Build()
 
 void NavigationSurface::OnEnable()
 {
-    surfaces.push_back(this);
+    LiveComponent::OnEnable();
     Open();
 }
 
 void NavigationSurface::OnDisable()
 {
-    std::erase(surfaces, this);
+    LiveComponent::OnDisable();
     crowd = nullptr;
 }
 
@@ -86,7 +83,7 @@ void NavigationSurface::OnUpdate()
     if (!crowd || seconds <= 0)
         return;
     std::vector<NavigationAgent*> walkers;
-    for (NavigationAgent* agent : agents)
+    for (NavigationAgent* agent : NavigationAgent::All())
         if (agent->Join() && agent->surface == this)
             walkers.push_back(agent);
     const int steps = int(std::ceil(seconds / longestStep - 0.01f));
@@ -126,14 +123,9 @@ DESCRIBE(NavigationAgent)
     FIELDS(speed, acceleration, stoppingDistance, radius, turnSpeed, isStopped, turnsAlongPath);
 }
 
-void NavigationAgent::OnEnable()
-{
-    agents.push_back(this);
-}
-
 void NavigationAgent::OnDisable()
 {
-    std::erase(agents, this);
+    LiveComponent::OnDisable();
     Leave();
 }
 
@@ -143,7 +135,7 @@ bool NavigationAgent::Join()
         return true;
     Leave();
     const glm::vec3 here = GetObject().Position();
-    for (NavigationSurface* candidate : surfaces)
+    for (NavigationSurface* candidate : NavigationSurface::All())
         if (const auto footing = candidate->Nearest(here, reach); footing && IsRunning())
         {
             const dtCrowdAgentParams none{};
@@ -288,7 +280,7 @@ bool NavigationAgent::IsOnMesh() const
 
 std::optional<glm::vec3> NavigationAgent::FindPointNear(glm::vec3 position, float distance) const
 {
-    for (const NavigationSurface* candidate : surfaces)
+    for (const NavigationSurface* candidate : NavigationSurface::All())
         if (const auto footing = candidate->Nearest(position, distance))
             return footing->point;
     return {};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include "engine/scene/live_component.h"
 
 #include <optional>
 #include <span>
@@ -22,7 +22,7 @@ public:
 // Where people can walk in a room: on what is flat among the models below its object, and around whatever is higher
 // than a step. Whoever furnishes the room calls Build afterwards; the same room with the same furniture is baked once.
 //     "NavigationSurface": {}
-class NavigationSurface final : public Component
+class NavigationSurface final : public LiveComponent<NavigationSurface>
 {
 public:
     static void Describe(Class<NavigationSurface>& c);
@@ -53,7 +53,7 @@ private:
 // Walks on the surface that its object stands on, around furniture and past other walkers. Whoever stands keeps his
 // place. An object that somebody else moves goes on from there.
 //     "NavigationAgent": { "speed": 4, "stoppingDistance": 0.1 }
-class NavigationAgent final : public Component
+class NavigationAgent final : public LiveComponent<NavigationAgent>
 {
 public:
     static void Describe(Class<NavigationAgent>& c);
@@ -76,7 +76,6 @@ public:
     std::optional<glm::vec3> FindPointNear(glm::vec3 position, float distance) const; // one that it could stand on
 
 protected:
-    void OnEnable() override;
     void OnDisable() override;
 
 private:

@@ -8,21 +8,9 @@ DESCRIBE(SoundListener)
     c.Extends<Component>();
 }
 
-static std::vector<SoundListener*> listening;
-
 SoundListener* SoundListener::Current()
 {
-    return listening.empty() ? nullptr : listening.back();
-}
-
-void SoundListener::OnEnable()
-{
-    listening.push_back(this);
-}
-
-void SoundListener::OnDisable()
-{
-    std::erase(listening, this);
+    return All().empty() ? nullptr : All().back();
 }
 
 glm::vec2 SoundListener::Volumes(glm::vec3 position, float maxDistance) const

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include "engine/scene/live_component.h"
 
 // Placed sounds are heard from the position of its object, usually the camera. Of several, the one that was switched on
 // last counts.
-class SoundListener : public Component
+class SoundListener : public LiveComponent<SoundListener>
 {
 public:
     static void Describe(Class<SoundListener>& c);
@@ -13,8 +13,4 @@ public:
 
     // How loud a sound from there is in the left and the right ear, 0 to 1.
     glm::vec2 Volumes(glm::vec3 position, float maxDistance) const;
-
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
 };

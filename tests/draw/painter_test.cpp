@@ -117,6 +117,13 @@ TEST_F(PainterTest, ADrawnPictureStandsUpright)
     EXPECT_EQ(ColorAt(read, {32, 16}).a, 0);
 }
 
+TEST_F(PainterTest, APictureThatNobodyHasDrawnYetHidesNothingElse)
+{
+    painter.Draw(*MakeRenderTarget("later", {8, 8}), {{0, 0}, {50, 50}});
+    painter.Fill({{100, 100}, {200, 200}}, {0, 1, 0, 1});
+    ExpectColor(Show(), {150, 150}, {0, 255, 0});
+}
+
 TEST_F(PainterTest, PanelsWithTextsArePaintedAtOnce)
 {
     SavePng(Stage::Get().folder.path / "card.png", Halves({40, 40}, red, red));

@@ -342,6 +342,11 @@ TEST_F(AnimatorTest, WhereNobodyLooksDecorationsKeepTheirStatesAndEvents)
     loop.Run(1);
     EXPECT_EQ(State(), "On");
     EXPECT_EQ(sign.buzzes, std::vector{3});
+    Animator::SetSeen(true);
+    const float glow = sign.glow;
+    loop.Step(0.25);
+    EXPECT_NE(sign.glow, glow) << "somebody looks again";
+    Animator::SetSeen(false);
 
     Play(R"({ "clips": { "On": { "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } } }, "states": { "On": {} } })");
     loop.Step(0.5);

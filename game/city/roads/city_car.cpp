@@ -36,7 +36,7 @@ template <class Condition>
 bool CityCar::IsAnyCar(float behind, float ahead, Condition condition) const
 {
     static constexpr float width = 7;
-    return std::ranges::any_of(cars,
+    return std::ranges::any_of(All(),
                                [&](const CityCar* other)
                                {
                                    if (other == this || !other->IsOnTheRoad())
@@ -51,7 +51,7 @@ bool CityCar::IsAnyCar(float behind, float ahead, Condition condition) const
 bool CityCar::IsEntryFree() const
 {
     static constexpr float room = 30;
-    return std::ranges::none_of(cars,
+    return std::ranges::none_of(All(),
                                 [&](const CityCar* other)
                                 {
                                     return other != this && other->IsOnTheRoad() &&
@@ -82,7 +82,7 @@ bool CityCar::IsHeldUp(float seconds, bool leavesKerb)
     auto drivesAhead = [&](const CityCar& other) { return !other.IsAtKerb() && glm::dot(forward, other.forward) > 0; };
     auto passesBy = [](const CityCar& other) { return !other.IsAtKerb(); };
     const bool isHeldUp = IsAnyCar(0, gap, drivesAhead) || (leavesKerb && IsAnyCar(gap, 8, passesBy)) ||
-                          std::ranges::any_of(cars, [&](const CityCar* other) { return GivesWayTo(*other); });
+                          std::ranges::any_of(All(), [&](const CityCar* other) { return GivesWayTo(*other); });
     waited = isHeldUp ? waited + seconds : 0;
     return isHeldUp && waited < patience;
 }
@@ -101,7 +101,7 @@ float CityCar::SidewaysWanted() const
                 return true;
         return false;
     };
-    return std::ranges::any_of(cars, isPassed) ? roundAnother : 0;
+    return std::ranges::any_of(All(), isPassed) ? roundAnother : 0;
 }
 
 // Driving

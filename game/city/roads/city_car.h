@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/scene/live_component.h"
 #include "engine/scene/polyline.h"
-#include "engine/scene/scene_object.h"
 
 // A car in the streets of the city. Each kind decides how fast it moves on along its drive; what it does when it meets
 // others is told here.
-class CityCar : public Component
+class CityCar : public LiveComponent<CityCar>
 {
 public:
     static void Describe(Class<CityCar>& c);
@@ -17,17 +17,12 @@ public:
     bool IsOnTheRoad() const { return distanceTravelled > 0 && !HasLeftCity(); }
     bool HasLeftCity() const { return distanceTravelled >= drive.Length(); }
 
-    static const std::vector<CityCar*>& All() { return cars; }
-
     const Polyline& Drive() const { return drive; }
     float DistanceTravelled() const { return distanceTravelled; }
     float Speed() const { return speed; }
     float Sideways() const { return sideways; } // to the right of its lane
 
 protected:
-    void OnEnable() override { cars.push_back(this); }
-    void OnDisable() override { std::erase(cars, this); }
-
     void DriveOn(float seconds); // as the streets allow: it lets others go first, though not for ever
     void MoveAlongPath(float by);
     // By one that drives ahead or crosses its way first, or passes the kerb that it leaves; for those seconds, too.
@@ -54,8 +49,6 @@ private:
     glm::vec3 place{0};
     glm::vec3 forward{0, 0, 1};
     bool isDriving = false;
-
-    static inline std::vector<CityCar*> cars;
 };
 
 // Drives through the city for show.
