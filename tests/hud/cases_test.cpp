@@ -167,7 +167,7 @@ TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}, WeaponCardReward{{{5}, false}, "nonsense"}};
     int bought = 0;
     auto& pack = dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents));
-    pack.Refresh(bundle, "A pack", "1.99", true, [&] { ++bought; });
+    pack.Refresh(bundle, "Product_Basket", "1.99", true, [&] { ++bought; });
     auto countCards = [&](std::string_view path)
     {
         return std::ranges::count_if(pack.GetObject().FindChild(path)->Children(),

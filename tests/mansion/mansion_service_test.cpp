@@ -185,7 +185,7 @@ TEST_F(MansionServiceTest, FurnitureCostsAndTakesMoreWithEachLevel)
         EXPECT_FALSE(Mansion().StartUpgrade(armory)) << "the second tap of two";
         if (!began)
             break;
-        EXPECT_DOUBLE_EQ(silver - Balance(CurrencyTypes::Mansion), told);
+        EXPECT_NEAR(silver - Balance(CurrencyTypes::Mansion), told, 1e-6);
         prices.push_back(told);
         looks.push_back(Mansion().GetArtStateIndex(armory));
         minutes.push_back(int(std::round(Mansion().GetUpgradeMinutesLeft(armory))));

@@ -106,7 +106,7 @@ void CaseBench::ShowPack(std::string panel)
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""},
                           WeaponCardReward{{{5}, false}, "dooropener"}};
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", true, {});
+    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "Product_Basket", "1.99", true, {});
 }
 
 void CaseBench::CraftGun()

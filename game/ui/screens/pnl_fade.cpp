@@ -30,7 +30,7 @@ Task<> PNL_Fade::Fade(float startAlpha, float endAlpha, std::optional<float> dur
     auto& panel = dynamic_cast<PNL_Fade&>(GetPanelService().Show(UIPanelIds::Fade));
     Task<> fade = panel.Animate(startAlpha, endAlpha, duration);
     panel.Run(fade);
-    return fade;
+    co_await fade;
 }
 
 Task<> PNL_Fade::Animate(float startAlpha, float endAlpha, std::optional<float> duration)
