@@ -162,8 +162,8 @@ void UI_EquipmentCase::RefreshProgress()
     const auto [level, opened] = briefcase->CurrentLevel();
     const bool isLast = level == &briefcase->PoolData.back();
     levelText->SetSubstituteStrings({ToText(level->Level)});
-    levelProgressText->SetText(isLast ? LocSubstring("MaxLevel").SubString()
-                                      : Format("{0} / {1}", opened, level->UnlockAmount));
+    levelProgressText->Set(isLast ? LocStruct("MaxLevel")
+                                  : LocSubstring(Format("{0} / {1}", opened, level->UnlockAmount)));
     levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
     rarityLevelIcon->SetPicture(CaseLevelIcon(level->Level));
 }

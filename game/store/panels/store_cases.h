@@ -94,7 +94,7 @@ private:
     Ref<Image> caseIcon;
     Ref<UILocLabelBase> headerLocText;
     Ref<UILocLabelBase> levelText;
-    Ref<Label> levelProgressText;
+    Ref<UILocLabelBase> levelProgressText;
     Ref<Image> levelProgressSlider;
     Ref<Image> rarityLevelIcon;
     Ref<UILocLabelBase> smallCaseTotalRollsText;
