@@ -13,6 +13,7 @@
 #include "game/records/global_state.h"
 #include "game/state/csv_loader.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/texts/duration_text.h"
 
 #include <algorithm>
 
@@ -322,18 +323,22 @@ void Mission::ReadCondition(const std::vector<BuildingMetadata>& buildings)
         parameters[i]({*this, buildings}, std::string(Trim(values[i])));
 }
 
+static bool IsForCash(const Mission& mission)
+{
+    return mission.ConditionType == Collect_X_Currency_Y && mission.currency == CurrencyTypes::Soft;
+}
+
 // Of the cash that he is to earn, as much may be asked for as the team thinks right today.
 static double ShareAsked(const Mission& mission)
 {
-    const bool isCash = mission.ConditionType == Collect_X_Currency_Y && mission.currency == CurrencyTypes::Soft;
-    return isCash ? RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier") : 1;
+    return IsForCash(mission) ? RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier") : 1;
 }
 
 LocStruct Mission::Request() const
 {
     LocStruct request = Description;
-    if (const double share = ShareAsked(*this); share != 1 && !request.locSubstrings.empty())
-        request.locSubstrings.front() = UvUtils::AbbreviatedString(count * share);
+    if (IsForCash(*this) && !request.locSubstrings.empty())
+        request.locSubstrings.front() = DurationText(60 * count * ShareAsked(*this));
     return request;
 }
 

@@ -48,7 +48,7 @@ TEST_F(RemoteValuesTest, FiguresFollowTheirMultipliers)
 
     const double ofRoses = roses.GetProgress(picked).max;
     const RemoteValue less("difficulty_mission_cash_multiplier", "0.8");
-    EXPECT_EQ(cash.Request().locSubstrings.front().SubString(), "8") << "and he is told so";
+    EXPECT_EQ(cash.Request().locSubstrings.front().SubString(), "8 min") << "and he is told so";
     EXPECT_EQ(roses.GetProgress(picked).max, ofRoses);
     EXPECT_EQ(roses.Request(), roses.Description);
 }
