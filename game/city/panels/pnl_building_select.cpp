@@ -339,6 +339,7 @@ void PNL_BuildingSelect::RefreshVehicle()
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(selectedBuilding->InstanceGUID());
     vehicleIcon->SetIconDirectly(car ? Service::Get<GarageService>().FindModel(car->Level).iconAddress : "icon_car");
     vehicleBoostText->SetText(car ? UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(*car)) : "");
+    vehicleBoostText->GetObject().SetActive(car != nullptr);
 }
 
 void PNL_BuildingSelect::UI_ShowVehicle()

@@ -20,7 +20,7 @@ DESCRIBE(UI_ThingList)
     using T = UI_ThingList;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    FIELDS(itemSelect, itemHud, noneButton, noneText, upgradeAllButton, upgradeAllNotifier);
+    FIELDS(itemSelect, itemHud, allTaken, noneButton, noneText, upgradeAllButton, upgradeAllNotifier);
     c.Operation("UI_NoneClicked", &T::UI_NoneClicked);
     c.Operation("UI_ShowOverview", &T::UI_ShowOverview);
     c.Operation("UI_UpgradeAllClicked", &T::UI_UpgradeAllClicked);
@@ -56,6 +56,7 @@ void UI_ThingList::Refresh()
     UI_InventoryItem* card = shown ? itemSelect->FindCard(*shown) : nullptr;
     if (!card)
         card = FindFirstChoice();
+    allTaken->SetActive(!card && !itemSelect->Cards().empty());
     if (card)
         card->UI_ItemClicked();
 
@@ -93,6 +94,7 @@ SceneObject* UI_ThingList::FirstCard() const
 
 void UI_ThingList::OnItemSelected(const ThingRef& thing)
 {
+    allTaken->SetActive(false);
     itemHud->Show(thing, buyer);
 }
 

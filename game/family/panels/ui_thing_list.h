@@ -39,6 +39,7 @@ private:
 
     Ref<ItemSelect> itemSelect;
     Ref<UI_InventoryItemHud> itemHud;
+    Ref<SceneObject> allTaken; // stands where nothing is chosen
     Ref<SceneObject> noneButton;
     Ref<UILocLabelBase> noneText;
     Ref<SceneObject> upgradeAllButton;
