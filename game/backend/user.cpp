@@ -46,12 +46,14 @@ Task<bool> User::HasAllOf(const OrderedMap<std::string, std::string>& copies)
 // In the middle of the game. Whoever plays another save from now on has to begin with it.
 Task<> User::CatchUp()
 {
+    const int played = ISavedGame::Active->Number();
     OrderedMap<std::string, std::string> copies =
         co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
+    if (ISavedGame::Active->Number() != played)
+        co_return; // somebody else may have signed in, and these aren't his
     remoteCopiesAreRead = co_await HasAllOf(copies);
     if (remoteCopiesAreRead)
         co_return; // nobody else was there
-    const int played = ISavedGame::Active->Number();
     co_await Receive(std::move(copies));
     if (ISavedGame::Active->Number() != played)
         EventManager::FireGuarded(BootBackToLoginEvent{}, this);

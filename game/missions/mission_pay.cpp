@@ -183,15 +183,14 @@ static void Tell(const RewardObject& paid)
     const auto stock = InventoryService::StockOf(*paid.CardDetails);
     if (!stock)
         return;
-    const std::string name = NameOf(*paid.CardDetails).SubString();
+    const LocSubstring name = NameOf(*paid.CardDetails);
     const bool isMade = stock->made && stock->cards < paid.Quantity; // of some of these cards
     if (!isMade)
     {
-        const LocStruct cards = paid.Quantity == 1 ? LocStruct("Mission_CardCame", {name})
-                                                   : LocStruct("Mission_CardsCame", {name, ToText(paid.Quantity)});
+        const LocID cards = paid.Quantity == 1 ? "Mission_CardCame" : "Mission_CardsCame";
         // A notification has one value: the whole line.
-        EventManager::FireGuarded(
-            TextNotificationData{"Mission_Reward_Case", LocManager::GetTextViaLocHashID(cards), 5}, {});
+        const LocSubstring line(cards, {name, ToText(paid.Quantity)});
+        EventManager::FireGuarded(TextNotificationData{"Mission_Reward_Case", line, 5}, {});
     }
     else if (!dynamic_cast<const CharacterData*>(paid.CardDetails.get()))
         EventManager::FireGuarded(TextNotificationData{"City_BlockWon", name, 5}, {});

@@ -54,6 +54,8 @@ bool FSM_BalanceBot::Query_Mansion_Operation()
         case OperationState::Completed:
             return RunAsyncTask(Async_Mansion_PressInList(i, "UI_OpenOperation"), "Claim Operation");
         case OperationState::InProgress:
+            if (operations.GetMinutesLeft(i) < 1)
+                break; // they are back before he has found the button
             if (CanWatch(PlacementId::MANSION_OPERATION_SKIP))
                 return RunAsyncTask(Async_Mansion_PressInList(i, "UI_WatchAd"), "Watch For Operation");
             if (CurrencyService::CanAfford(CurrencyTypes::Hard, operations.GetSkipCost(i)))
