@@ -102,6 +102,7 @@ private:
     Ref<CityBuilding> selectedBuilding;
     Ref<CityBuilding_Block> offered; // that he was shown when he could have it
     bool wasBusy = false;            // with a window
+    float untouched = 0;             // seconds since the last touch
     WorldTap tap;
     int framesSeen = 0;
 };

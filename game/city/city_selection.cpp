@@ -1,4 +1,5 @@
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/box_collider.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
@@ -29,9 +30,12 @@ static bool IsFirstFight(const CityBuilding_Block* building)
     return building && building->IsRivalOwned() && SaveGameService::SaveData().shootoutWinsTotal == 0;
 }
 
-// The next business comes into sight when he can have it, unless he has dragged the city somewhere else.
+// The next business comes into sight when he can have it, unless he has dragged the city somewhere else. Whoever
+// collects and upgrades is about to touch something: the city waits until he has paused.
 void CityOverviewScene::WatchNextOffer()
 {
+    constexpr float pause = 2;
+    untouched = Input::Touches().empty() ? untouched + Time::Delta() : 0;
     if (CitySceneState::IsCityTransitionInProgress || cityCamera->HasFocus() || Doorman::IsAnythingOpen())
     {
         wasBusy = true;
@@ -40,8 +44,9 @@ void CityOverviewScene::WatchNextOffer()
     const bool hasClosedWindow = std::exchange(wasBusy, false);
     CityBuilding_Block* next = GetNextBuilding();
     const bool canHave = next && next->IsInteractable() && (next->IsRivalOwned() || CanBuy(next));
-    const bool isNew = canHave && offered != next;
-    offered = canHave ? next : nullptr;
+    const bool isNew = canHave && offered != next && untouched >= pause;
+    if (!canHave || isNew)
+        offered = canHave ? next : nullptr;
     if ((isNew && !cityCamera->WasDragged()) || (hasClosedWindow && IsFirstFight(next)))
         ShowNextOffer();
 }

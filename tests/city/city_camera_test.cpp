@@ -475,7 +475,9 @@ TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
     Run(1);
     EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f) << "not against a finger";
     Release();
-    Run(2);
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f) << "not between two taps";
+    Run(3);
     EXPECT_EQ(WhatCovers(1), "");
 
     setCash(0);
@@ -487,7 +489,7 @@ TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
     Release();
     Run(1);
     setCash(1e6);
-    Run(2);
+    Run(4);
     EXPECT_NE(WhatCovers(1), "") << "not against a drag";
 
     size_t rivals = 0;
