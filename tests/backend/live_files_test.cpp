@@ -134,9 +134,9 @@ TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
 TEST_F(LiveFilesTest, AllFilesComeIntoForceAtOnce)
 {
     StartInCity();
-    Put("Production/1.5.0/Ad_List.csv", AdList(5));
-    Put("Production/1.5.0/City_List.csv", CityList(500));
-    Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
+    Put(build + "Ad_List.csv", AdList(5));
+    Put(build + "City_List.csv", CityList(500));
+    Put(build + "OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
     double seconds = 0; // each file takes longer than the one before
     Http::LocalAnswer usual;
     usual = Http::AnswerHere(LiveFiles::address,

@@ -566,8 +566,8 @@ TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
         const char* version;
         int city;
     } saves[] = {{"CoreData", "1.0.0", 1}, {"CoreData_1.3.0", "1.3.0", 2}, {"CoreData_1.4.5", "1.4.5", 3}};
-    copy("CoreData_1.6.0", "1.6.0", 9);
-    const std::string newer = *Files::Read(files + "CoreData_1.6.0.file");
+    copy("CoreData_99.0.0", "99.0.0", 9);
+    const std::string newer = *Files::Read(files + "CoreData_99.0.0.file");
     for (const auto& save : saves)
     {
         copy(save.name, save.version, save.city);
@@ -579,7 +579,7 @@ TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
         EXPECT_EQ(Save().CityData.CityIndex, save.city);
     }
     Run(20);
-    EXPECT_EQ(*Files::Read(files + "CoreData_1.6.0.file"), newer);
+    EXPECT_EQ(*Files::Read(files + "CoreData_99.0.0.file"), newer);
 }
 
 TEST_F(LoginTest, AFullDiskIsToldOnceAndTriedAgain)

@@ -5,6 +5,7 @@
 #include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 #include "engine/ui/button.h"
+#include "engine/ui/screen.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
@@ -28,6 +29,7 @@ protected:
     {
         setenv("LC_ALL", "en", 1);        // whatever the machine speaks
         TutorialState::BypassFTUE = true; // who wants lessons asks for them before the first frame
+        Screen::SetSize({1920, 1080});    // not the window of the test before
         std::filesystem::remove_all(folder);
         Preferences::Reload();
         BackEnd::Mend();

@@ -53,7 +53,7 @@ TEST(HashedDict, TellsWhatItFound)
         {"no text", "", LoadResult::Empty, 0},
         {"an old build's text", R"({"SavedValues":"abc"})", LoadResult::Empty, 0},
         {"same version", Container(R"({"a":"x","AppVersion":"1.5.0"})"), LoadResult::Loaded, 0},
-        {"newer version", Container(R"({"a":"x","AppVersion":"1.6.0"})"), LoadResult::Loaded, 0},
+        {"newer version", Container(R"({"a":"x","AppVersion":"99.0.0"})"), LoadResult::Loaded, 0},
         {"short version", Container(R"({"a":"x","AppVersion":"1.5"})"), LoadResult::Loaded, 0},
         {"no version", Container(R"({"a":"x"})"), LoadResult::Empty, 1},
         {"empty version", Container(R"({"a":"x","AppVersion":"."})"), LoadResult::Error, 1},

@@ -1,4 +1,5 @@
 #include "engine/loop/background.h"
+#include "game/records/backend_keys.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
@@ -210,7 +211,7 @@ TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
                 if (place != std::string_view("in such a file, before the first login"))
                     here->WriteKey(SaveText::ownerKey, "A1");
                 if (place == std::string_view("at the back end"))
-                    copies["CoreData_1.5.0"] = there;
+                    copies[UserDataKeys::CoreDataVersioned] = there;
                 else if (place == std::string_view("left here when somebody else signed in"))
                     here->WriteKey("SaveData_A1", there);
                 else

@@ -70,7 +70,9 @@ TEST_F(SaveMigrationTest, CurrentAndNewerOnesStayAsTheyAre)
     UserCoreData save = OldSave(std::string(CurrentBundleVersion::Version));
     SaveDataVersionHandler::LoadSaveData(save);
     EXPECT_EQ(save.hiredCapos[0]->characterDataId, "CapoData_Rare_009");
-    for (const char* version : {"99.0.0", "1.5.0.1", "1.05.0", "soon", ""})
+    const std::string current(CurrentBundleVersion::Version);
+    for (const std::string& version :
+         {std::string("99.0.0"), current + ".1", "1.0" + current.substr(2), std::string("soon"), std::string()})
     {
         save.version = version;
         EXPECT_THROW(SaveDataVersionHandler::LoadSaveData(save), Error) << version;
