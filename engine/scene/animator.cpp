@@ -49,8 +49,9 @@ void Animator::SetSeen(bool seen)
 {
     if (std::exchange(isSeen, seen) || !seen)
         return;
-    for (Animator* animator : All())
-        if (animator->controller && animator->controller->decorative)
+    // What they move may switch others on and off.
+    for (const Ref<Animator>& animator : std::vector<Ref<Animator>>(All().begin(), All().end()))
+        if (animator && animator->IsRunning() && animator->controller && animator->controller->decorative)
             animator->ApplyNow();
 }
 

@@ -24,6 +24,8 @@ struct BriefcaseData
     static void Describe(Class<BriefcaseData>& c);
 };
 
+using BriefcaseDataRef = std::shared_ptr<BriefcaseData>;
+
 // A parcel of rewards: what screens promise, and RewardService::Pay pays. A case with fixed content keeps one in the
 // save.
 struct BundleRevealData
@@ -43,7 +45,7 @@ struct BundleRevealData
     };
 
     std::vector<CurrencyQuantity> amountCurrencies;
-    std::vector<std::shared_ptr<BriefcaseData>> newBriefcases;
+    std::vector<BriefcaseDataRef> newBriefcases;
     OrderedMap<Rarity, int> capoTokens;
     std::vector<RarityReward> randomCapoCard;
     std::vector<CapoCardReward> capoCards;

@@ -35,7 +35,8 @@ struct LocID
     constexpr LocID() = default;
     constexpr LocID(std::int32_t id) : locId(id) {}
     template <class Text>
-        requires std::convertible_to<const Text&, std::string_view> LocID(const Text& key) : locId(RememberText(key)) {}
+        requires(std::convertible_to<const Text&, std::string_view>)
+    LocID(const Text& key) : locId(RememberText(key)) {}
 
-        friend constexpr bool operator==(LocID, LocID) = default;
+    friend constexpr bool operator==(LocID, LocID) = default;
 };

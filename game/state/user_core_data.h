@@ -131,8 +131,8 @@ struct UserCoreData
     bool hasCardsPatchBeenApplied = false;
 
     // Cases
-    std::vector<std::shared_ptr<BriefcaseData>> briefcases;
-    std::vector<std::shared_ptr<BriefcaseData>> pendingBriefcasesToOpen;
+    std::vector<BriefcaseDataRef> briefcases;
+    std::vector<BriefcaseDataRef> pendingBriefcasesToOpen;
     OrderedMap<EBriefcaseType, int> briefcasesTotal;
     OrderedMap<EBriefcaseTypes, int> EquipmentCaseOpenedItems;
     OrderedMap<EBriefcaseTypes, int> EquipmentCaseDailyAdWatches;

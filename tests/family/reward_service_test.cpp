@@ -21,7 +21,7 @@ class RewardTest : public NewPlayerTest
 protected:
     static RewardService& Rewards() { return Service::Get<RewardService>(); }
     static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
-    static RewardService::BriefcaseRef AddBriefcase(EBriefcaseType type)
+    static BriefcaseDataRef AddBriefcase(EBriefcaseType type)
     {
         auto briefcase = RewardService::GetShootoutReward_BriefCase(type);
         Inventory().AddBriefcase({briefcase});

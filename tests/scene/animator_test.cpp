@@ -342,14 +342,31 @@ TEST_F(AnimatorTest, WhereNobodyLooksDecorationsKeepTheirStatesAndEvents)
     loop.Run(1);
     EXPECT_EQ(State(), "On");
     EXPECT_EQ(sign.buzzes, std::vector{3});
+    EXPECT_EQ(sign.glow, 0.5f);
     Animator::SetSeen(true);
-    const float glow = sign.glow;
-    loop.Step(0.25);
-    EXPECT_NE(sign.glow, glow) << "somebody looks again";
+    EXPECT_NEAR(sign.glow, 0.25f, 0.05) << "somebody looks again";
     Animator::SetSeen(false);
 
     Play(R"({ "clips": { "On": { "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } } }, "states": { "On": {} } })");
     loop.Step(0.5);
     Animator::SetSeen(true);
     EXPECT_EQ(sign.glow, 0.5f) << "others may be waited for";
+}
+
+TEST_F(AnimatorTest, DecorationsThatSomebodySeesAgainMaySwitchOthersOff)
+{
+    Play(
+        R"({ "decorative": true, "clips": { "On": { "length": 1, "keys": { "tube/Object.active": [[0, true], [0.5, false]] } } },
+              "states": { "On": {} } })");
+    std::vector<Animator*> sparks;
+    for (int i = 0; i < 3; ++i)
+    {
+        sparks.push_back(&world.NewObject("spark", &tube).Add<Animator>());
+        sparks.back()->SetController(animator.Controller());
+    }
+    Animator::SetSeen(false);
+    loop.Run(2);
+    EXPECT_TRUE(tube.IsActive());
+    Animator::SetSeen(true);
+    EXPECT_FALSE(tube.IsActive());
 }

@@ -2,8 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "game/family/cases/briefcase_service.h"
-
-struct BriefcaseData;
+#include "game/records/bundle_reveal_data.h"
 
 // What waits in the player's cases, or in the store, may be other than before.
 struct StoreChangedEvent
@@ -14,7 +13,7 @@ struct StoreChangedEvent
 namespace CaseReveal
 {
 using Rewards = std::vector<RewardObject>;
-using Briefcases = std::vector<std::shared_ptr<BriefcaseData>>;
+using Briefcases = std::vector<BriefcaseDataRef>;
 
 // Shows together what was in them. One that comes by itself takes no tap in its first second.
 void OpenBriefcases(const Briefcases& briefcases, bool comesByItself = false);

@@ -65,14 +65,11 @@ PNL_CapoDetails& PNL_CapoDetails::Show(PanelID id, const CharacterData& characte
 void PNL_CapoDetails::OnInit()
 {
     EventManager::Listen<RankUpEvent>({this, &PNL_CapoDetails::OnRankUp});
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_CapoDetails::OnPanelsModified});
 }
 
 // Whatever lay above and has closed may have given him something, or have brought a stranger into the family.
-void PNL_CapoDetails::OnPanelsModified()
+void PNL_CapoDetails::OnAboveClosed()
 {
-    if (!screens.HasFallen() || !IsOpen())
-        return;
     const CapoRef joined =
         isHired ? nullptr : Service::Get<CapoService>().GetCapoOfCharacter(CurrentCapo()->characterDataId);
     Refresh(joined ? joined : CurrentCapo());

@@ -3,7 +3,6 @@
 #include "game/family/panels/capo_panel.h"
 #include "game/records/capo_events.h"
 #include "game/records/card_events.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 class AnyValue;
@@ -44,6 +43,7 @@ protected:
     void OnInit() override;
     void OnUpdate() override;
     void OnHidden() override;
+    void OnAboveClosed() override;
 
 private:
     bool IsPatient() const; // in hospital nobody gets levels or stars
@@ -55,7 +55,6 @@ private:
     void CelebrateUpgrade();
     void UpdateHealCost();
     void RefreshJail();
-    void OnPanelsModified();
     void OnRankUp(const AnyValue& sender, const RankUpEvent& event);
 
     Ref<SceneObject> navigation;
@@ -92,6 +91,5 @@ private:
 
     std::vector<CapoRef> others;
     bool isHired = false;
-    ScreenCount screens;
     double currentHealCost = 0;
 };

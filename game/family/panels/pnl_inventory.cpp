@@ -35,7 +35,6 @@ DESCRIBE(PNL_Inventory)
 void PNL_Inventory::OnInit()
 {
     tabs->selected.Add([this](int tab) { SetTab(CardRewardType(tab)); });
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_Inventory::OnPanelsModified});
 
     // Lessons ask for one of the people.
     using Question = std::pair<const char*, bool (*)(const Capo&)>;
@@ -59,13 +58,13 @@ void PNL_Inventory::OnShown()
 }
 
 // A dossier has closed: he may be stronger now. Or it was the store, where everything can be had.
-void PNL_Inventory::OnPanelsModified()
+void PNL_Inventory::OnAboveClosed()
 {
-    if (!screens.HasFallen() || !IsOpen())
-        return;
     RefreshTabStates();
     if (currentTab == CardRewardType::Capo)
         RefreshCapos();
+    else
+        thingList->Refresh();
 }
 
 // Tabs

@@ -2,7 +2,6 @@
 
 #include "game/records/capo.h"
 #include "game/records/card_events.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class ButtonTabs;
@@ -28,9 +27,9 @@ protected:
     void OnInit() override;
     void OnShowCalled() override;
     void OnShown() override;
+    void OnAboveClosed() override;
 
 private:
-    void OnPanelsModified();
     void RefreshTabStates();
     void RefreshCapos();
     void PointAtFirst(bool (*isMeant)(const Capo&)) const;
@@ -49,5 +48,4 @@ private:
     Ref<UI_ThingList> thingList; // on all other tabs
 
     CardRewardType currentTab = CardRewardType::Capo;
-    ScreenCount screens;
 };

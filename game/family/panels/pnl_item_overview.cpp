@@ -32,15 +32,11 @@ DESCRIBE(PNL_ItemOverview)
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
 }
 
-// The store may have lain above it.
-void PNL_ItemOverview::OnInit()
+// It may have been the store.
+void PNL_ItemOverview::OnAboveClosed()
 {
-    auto lookAgain = [this]
-    {
-        if (screens.HasFallen() && IsOpen() && card)
-            Refresh();
-    };
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, lookAgain});
+    if (card)
+        Refresh();
 }
 
 PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card, std::vector<ThingRef> others)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/family/things/belongings.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
@@ -31,7 +30,7 @@ public:
     void UI_NavigateItems(int direction);
 
 protected:
-    void OnInit() override;
+    void OnAboveClosed() override;
     void OnUpdate() override;
 
 private:
@@ -62,6 +61,5 @@ private:
     CardRef card;
     ThingRef thing;
     std::vector<ThingRef> others;
-    ScreenCount screens;
     int levelForSale = 0; // what the button promises; 0 until it has been shown
 };

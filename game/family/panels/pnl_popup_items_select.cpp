@@ -23,6 +23,11 @@ void PNL_Popup_ItemsSelect::OnInit()
     EventManager::Listen("ftue_itemselect_first_available", {this, onItemselectFirstAvailable});
 }
 
+void PNL_Popup_ItemsSelect::OnAboveClosed()
+{
+    thingList->Refresh();
+}
+
 void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)
 {
     struct Words

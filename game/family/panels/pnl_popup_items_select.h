@@ -19,6 +19,7 @@ public:
 
 protected:
     void OnInit() override;
+    void OnAboveClosed() override;
 
 private:
     Ref<UILocLabelBase> pnlTitleTxt;

@@ -9,8 +9,6 @@
 #include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_merge_items_summary.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/events/event_manager.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 #include <limits>
@@ -29,14 +27,6 @@ DESCRIBE(UI_ThingList)
 void UI_ThingList::OnCreate()
 {
     itemHud->changed.Add(this, &UI_ThingList::OnItemChanged);
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &UI_ThingList::OnPanelsModified});
-}
-
-// Whatever lay above and has closed may have brought something.
-void UI_ThingList::OnPanelsModified()
-{
-    if (screens.HasFallen() && IsRunning() && GetObject().FindInParents<UIPanel>()->IsOpen())
-        Refresh();
 }
 
 void UI_ThingList::Show(CardRewardType newKind, const std::shared_ptr<Capo>& newBuyer)

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 #include "game/family/things/belongings.h"
-#include "game/ui/panels/doorman.h"
 
 class ItemSelect;
 class Label;
@@ -33,7 +32,6 @@ private:
     UI_InventoryItem* FindFirstChoice() const;
     void OnItemSelected(const ThingRef& thing);
     void OnItemChanged();
-    void OnPanelsModified();
     Task<> FollowOverview(PNL_ItemOverview& overview);
     void RefreshUpgradeAll();
 
@@ -47,5 +45,4 @@ private:
 
     CardRewardType kind = CardRewardType::Weapon;
     std::shared_ptr<Capo> buyer;
-    ScreenCount screens;
 };

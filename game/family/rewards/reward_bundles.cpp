@@ -46,7 +46,7 @@ int RewardBundles::ToCount(double amount)
     return std::isnan(amount) ? 0 : int(std::clamp<double>(amount, INT_MIN, INT_MAX));
 }
 
-std::shared_ptr<BriefcaseData> RewardBundles::MakeBriefcase(EBriefcaseType type)
+BriefcaseDataRef RewardBundles::MakeBriefcase(EBriefcaseType type)
 {
     auto briefcase = std::make_shared<BriefcaseData>();
     briefcase->Type = type;

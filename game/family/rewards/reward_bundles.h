@@ -53,6 +53,6 @@ std::string Describe(const BundleRevealData& bundle);
 // Adds what is in the other one, but for its switches and boosts.
 void Merge(BundleRevealData& bundle, const BundleRevealData& other);
 
-std::shared_ptr<BriefcaseData> MakeBriefcase(EBriefcaseType type);
+BriefcaseDataRef MakeBriefcase(EBriefcaseType type);
 int ToCount(double amount); // without its fraction, and within the range of an int
 } // namespace RewardBundles

@@ -110,7 +110,7 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
            });
 
     std::map<EBriefcaseType, InventoryService::Briefcases> cases; // the lowest grade first
-    for (const BriefcaseRef& briefcase : bundle.newBriefcases)
+    for (const BriefcaseDataRef& briefcase : bundle.newBriefcases)
         cases[briefcase->Type].push_back(briefcase);
     addAll(cases,
            [&](const auto& entry)

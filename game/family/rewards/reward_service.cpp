@@ -50,15 +50,14 @@ double RewardService::GetRosesForDebt(int ladderIndex)
     return GetShootoutRewards_Roses_DC(ladderIndex) * DebtRewards.MinutesOfRoses;
 }
 
-RewardService::BriefcaseRef RewardService::GetShootoutReward_BriefCase(EBriefcaseType type)
+BriefcaseDataRef RewardService::GetShootoutReward_BriefCase(EBriefcaseType type)
 {
     return RewardBundles::MakeBriefcase(type);
 }
 
-RewardService::BriefcaseRef RewardService::GetFixedReward_BriefCase(const BundleRevealData& content,
-                                                                    EBriefcaseType type)
+BriefcaseDataRef RewardService::GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type)
 {
-    BriefcaseRef briefcase = RewardBundles::MakeBriefcase(type);
+    BriefcaseDataRef briefcase = RewardBundles::MakeBriefcase(type);
     briefcase->OverrideContent = std::make_shared<BundleRevealData>(content);
     return briefcase;
 }
@@ -146,7 +145,7 @@ RewardService::Rewards RewardService::GrantContent(const BriefcaseData& briefcas
     return canBeDrawn ? DrawContent(*setting) : Rewards();
 }
 
-RewardService::Rewards RewardService::OpenBriefcases(const std::vector<BriefcaseRef>& briefcases)
+RewardService::Rewards RewardService::OpenBriefcases(const std::vector<BriefcaseDataRef>& briefcases)
 {
     struct KeepRandom
     {
@@ -154,7 +153,7 @@ RewardService::Rewards RewardService::OpenBriefcases(const std::vector<Briefcase
         const std::uint64_t state = SharedRandom().State();
     } keepRandom;
     Rewards all;
-    for (const BriefcaseRef& briefcase : briefcases)
+    for (const BriefcaseDataRef& briefcase : briefcases)
     {
         static int opened = 0; // several may be opened at one moment
         SharedRandom().Seed(int(Time::DeviceUtc()) + ++opened);

@@ -46,7 +46,6 @@ public:
     static void Describe(Class<RewardService>& c);
 
     using Rewards = std::vector<RewardObject>;
-    using BriefcaseRef = std::shared_ptr<BriefcaseData>;
 
     // The till. Whoever gives something to the player calls this alone: it is his, counted, reported, and saved
     // together with all that has changed in this frame. What nobody knows is logged, and the rest is paid.
@@ -61,13 +60,13 @@ public:
     static double GetRosesForDebt(int ladderIndex);                                  // once, for settling this one
     static inline DebtCollectorRewardData DebtRewards;
     // A new case, that is nobody's yet
-    static BriefcaseRef GetShootoutReward_BriefCase(EBriefcaseType type);
-    static BriefcaseRef GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type);
+    static BriefcaseDataRef GetShootoutReward_BriefCase(EBriefcaseType type);
+    static BriefcaseDataRef GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type);
 
     // The cases are gone, their contents the player's, and both are saved at once. One that has nothing in it stays
     // closed, and the others go on. What other draws the game makes stays as it would have been.
-    Rewards OpenBriefcases(const std::vector<BriefcaseRef>& briefcases);
-    Rewards OpenBriefcase(BriefcaseRef briefcase) { return OpenBriefcases({std::move(briefcase)}); }
+    Rewards OpenBriefcases(const std::vector<BriefcaseDataRef>& briefcases);
+    Rewards OpenBriefcase(BriefcaseDataRef briefcase) { return OpenBriefcases({std::move(briefcase)}); }
     const BriefcaseSetting& GetBriefcaseSettings(EBriefcaseType type) const; // throws when there is none
 
     // Who and what is new, one reveal after the other. As long as nobody can show it, it waits in the save.

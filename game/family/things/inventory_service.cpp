@@ -258,7 +258,7 @@ std::vector<RewardObject> InventoryService::AddBriefcase(const Briefcases& brief
     return rewards;
 }
 
-void InventoryService::RemoveBriefcase(std::shared_ptr<BriefcaseData> briefcase)
+void InventoryService::RemoveBriefcase(BriefcaseDataRef briefcase)
 {
     UserCoreData& save = SaveGameService::SaveData();
     std::erase(save.briefcases, briefcase);

@@ -30,8 +30,8 @@ public:
     using KeyOf = typename decltype(Item::kind)::Key;
     using Reward = std::optional<RewardObject>; // for whoever shows it; none when there is nothing to show
 
-    // As soon as there are enough cards, they become the thing itself. A quantity below 0 takes cards away, as far as
-    // there are any. Cards of things that nobody knows are counted, too.
+    // As soon as there are enough cards of somebody or something, he joins the family, or the player has it. A quantity
+    // below 0 takes cards away, as far as there are any. Cards of what nobody knows are counted, too.
     template <class Item>
     Reward AddCards(const KeyOf<Item>& anyKey, int quantity);
     template <class Item>
@@ -39,7 +39,7 @@ public:
     template <class Item>
     static std::shared_ptr<const Item> FindCard(const KeyOf<Item>& key); // null when nobody knows it
 
-    // Cards of the one that is named, or else of any of the rarity: things that he lacks, or whatever capo.
+    // Cards of the one that is named, or else of any of the rarity: whatever capo, but only things that he lacks.
     Reward AddCards(const CapoCardReward& reward);
     Reward AddCards(const WeaponCardReward& reward);
     Reward AddCards(const PerkCardReward& reward);
@@ -87,9 +87,9 @@ public:
     // The level of a capo, from 1, or the level index of a thing, from 0. None when he has no such thing.
     static std::optional<int> GetItemInstanceDetails(const ICardDetails* card);
 
-    using Briefcases = std::vector<std::shared_ptr<BriefcaseData>>;
+    using Briefcases = std::vector<BriefcaseDataRef>;
     std::vector<RewardObject> AddBriefcase(const Briefcases& briefcases); // a reward a grade
-    void RemoveBriefcase(std::shared_ptr<BriefcaseData> briefcase);       // it was opened
+    void RemoveBriefcase(BriefcaseDataRef briefcase);                     // it was opened
     static bool CanGetBriefcases() { return SaveGameService::SaveData().briefcases.size() < 4; }
 
     // How much is left of everything when each hired capo has what he carries. The counts are by level.

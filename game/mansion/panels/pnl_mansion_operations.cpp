@@ -44,14 +44,13 @@ void PNL_MansionOperations::OnInit()
     };
     EventManager::Listen("OperationCompleted", {this, close});
     EventManager::Listen("OperationsChanged", {this, close});
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
     EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
 // Somebody may be strong enough once his dossier has closed.
-void PNL_MansionOperations::OnPanelsModified()
+void PNL_MansionOperations::OnAboveClosed()
 {
-    if (screens.HasFallen() && IsOpen() && selectedPlace >= 0)
+    if (selectedPlace >= 0)
         ShowCandidates();
 }
 

@@ -3,7 +3,6 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/operation_widgets.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
@@ -25,9 +24,9 @@ public:
 protected:
     void OnInit() override;
     void OnUpdate() override;
+    void OnAboveClosed() override;
 
 private:
-    void OnPanelsModified();
     void ShowQuest();
     void ShowPlaces(const std::vector<OperationRequirement>& places);
     void SelectPlace(int place);
@@ -62,7 +61,6 @@ private:
     int operation = 0;
     OperationService::Staff staff; // by place
     int selectedPlace = -1;
-    ScreenCount screens;
     Ref<SceneObject> firstWhoCanGo; // his card, or that of what is wanted there
     SceneObjectRecycler cards;
 };

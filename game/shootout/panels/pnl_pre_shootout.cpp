@@ -53,16 +53,14 @@ DESCRIBE(PNL_PreShootout)
 void PNL_PreShootout::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_PreShootout::OnPanelsModified});
     for (size_t i = 0; i < assignedCapoItems.size(); ++i)
         assignedCapoItems[i]->SetCallbacks([this, i] { OpenCapoDetails(i); }, [this, i] { UnassignCapo(i); });
 }
 
 // Somebody may be stronger once a dossier above has closed.
-void PNL_PreShootout::OnPanelsModified()
+void PNL_PreShootout::OnAboveClosed()
 {
-    if (screens.HasFallen() && IsOpen())
-        Refresh();
+    Refresh();
 }
 
 void PNL_PreShootout::OnShowCalled()

@@ -2,7 +2,6 @@
 
 #include "game/family/cards/item_select.h"
 #include "game/shootout/shootout_data.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -51,6 +50,7 @@ protected:
     Ref<UILocLabelTextMesh> buildingNameText;
     Ref<Button> startShootoutButton;
     Ref<ItemSelect> availableCapoSelect;
+    void OnAboveClosed() override;
 
 private:
     static bool CanFight(const Capo& capo);
@@ -61,7 +61,6 @@ private:
     void ShowRivals();
     void ShowClassRule();
     void Refresh();
-    void OnPanelsModified();
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealth();
     void TellOfWounds();
@@ -89,7 +88,6 @@ private:
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
     bool isSomethingLit = false;
-    ScreenCount screens;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
     UI_CharacterLocator* bossPlace = nullptr; // in front of the others

@@ -40,13 +40,6 @@ bool Doorman::IsAnythingOpen()
     return std::ranges::any_of(Service::Get<DunmarrowUIPanelService>().ActivePanels(), &IsScreen);
 }
 
-bool ScreenCount::HasFallen()
-{
-    const auto& open = Service::Get<DunmarrowUIPanelService>().ActivePanels();
-    const size_t now = size_t(std::ranges::count_if(open, &Doorman::IsScreen));
-    return now < std::exchange(count, now);
-}
-
 bool Doorman::PlayerIsFree() const
 {
     return IsAtHome() && !IsAnythingOpen() && !Service::Get<DunmarrowUIPanelService>().PanelsAnimating() &&

@@ -58,16 +58,6 @@ private:
     static inline std::array<Visit, size_t(Visitor::Lesson) + 1> visits;
 };
 
-// Notices that a screen has closed, as a dossier over a list of people does. Arrows come and go without it.
-class ScreenCount
-{
-public:
-    bool HasFallen(); // since the last call
-
-private:
-    size_t count = 0;
-};
-
 // Whoever shows something without a panel keeps all visitors waiting as long as he has one of these.
 class DoNotDisturb
 {

@@ -80,6 +80,7 @@ protected:
     virtual void OnInit() {}
     virtual void OnTurnOn() {}
     virtual void OnShown() {}
+    virtual void OnAboveClosed() {} // what lay over it may have changed what it shows; never called for an arrow
     virtual void OnTurnOff() {}
     virtual void OnHidden() {}
     virtual void OnShowCalled() {} // with every request, whatever its state

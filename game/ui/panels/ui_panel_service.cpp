@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/safe_region_fitter.h"
 #include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/panels/ui_panel_popup.h"
@@ -184,8 +185,30 @@ void UIPanelService::Hide(PanelID id, const std::string& closeResult)
     if (IsDestroyed())
         return;
     UIPanel& panel = GetPanel(id);
+    NoteAboveClosed(panel);
     activePanels.Remove(id);
     panel.Hide(closeResult);
+}
+
+// Those below it hear of it at the end of the frame, when all that it was closed for has happened.
+void UIPanelService::NoteAboveClosed(const UIPanel& closing)
+{
+    if (!closing.IsOpen() || !Doorman::IsScreen(closing.panelId))
+        return;
+    bool isBelow = false;
+    for (const UIPanel* panel : OpenPanels())
+    {
+        if (isBelow)
+            haveAboveClosed.Add(panel->panelId);
+        isBelow |= panel == &closing;
+    }
+}
+
+void UIPanelService::TellAboveClosed()
+{
+    for (PanelID id : std::exchange(haveAboveClosed, {}))
+        if (UIPanel& panel = GetPanel(id); panel.IsOpen())
+            panel.CallHook("OnAboveClosed", &UIPanel::OnAboveClosed);
 }
 
 std::vector<UIPanel*> UIPanelService::OpenPanels() const
@@ -271,6 +294,7 @@ void UIPanelService::FollowMainCamera()
 void UIPanelService::OnLateUpdate()
 {
     FollowMainCamera();
+    TellAboveClosed();
     if (!popupQueue.empty() && !IsPopupOpen())
         ShowNextPopup();
 }

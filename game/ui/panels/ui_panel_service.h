@@ -102,6 +102,8 @@ private:
     void HideOthers(const std::function<bool(const UIPanel&)>& isKept);
     bool IsPopupOpen() const;
     void ShowNextPopup();
+    void NoteAboveClosed(const UIPanel& closing);
+    void TellAboveClosed();
     UIPanel* PanelToLeave() const;
     void GoBack();
     void FollowMainCamera();
@@ -113,6 +115,7 @@ private:
     std::map<const UICanvasSettings*, SceneObject*> canvases;
     std::vector<Ref<UIPanel>> loadedPanels; // in the order of their ids
     PanelSet activePanels;
+    PanelSet haveAboveClosed; // in this frame
     std::vector<PanelSet> navHistory;
     std::deque<PanelID> popupQueue;
 };

@@ -24,22 +24,17 @@ public:
     {
     }
     template <class Text>
-        requires std::convertible_to<const Text&, std::string_view> LocSubstring(const Text& words)
-            : userDefinedSubstringText(std::string_view(words))
-        {
-        }
+        requires(std::convertible_to<const Text&, std::string_view>)
+    LocSubstring(const Text& words) : userDefinedSubstringText(std::string_view(words)) {}
 
-        // In the current language, each time anew.
-        std::string SubString() const;
+    // In the current language, each time anew.
+    std::string SubString() const;
 
-        friend bool operator==(const LocSubstring& a, const LocSubstring& b)
-        {
-            return a.SubString() == b.SubString();
-        }
+    friend bool operator==(const LocSubstring& a, const LocSubstring& b) { return a.SubString() == b.SubString(); }
 
-        LocID locHashId;
-        std::string userDefinedSubstringText;
-        std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
+    LocID locHashId;
+    std::string userDefinedSubstringText;
+    std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
 };
 
 // A text with all that it needs: the usual way to hand one to a screen. It is no finished text, so that a label can
@@ -58,13 +53,13 @@ struct LocStruct
     {
     }
     template <class Id>
-        requires std::convertible_to<const Id&, LocID>
-        LocStruct(const Id& id, std::vector<LocSubstring> substrings = {}, std::vector<glm::vec4> colours = {})
-            : locId(id), locSubstrings(std::move(substrings)), highlightedTextColours(std::move(colours))
-        {
-        }
+        requires(std::convertible_to<const Id&, LocID>)
+    LocStruct(const Id& id, std::vector<LocSubstring> substrings = {}, std::vector<glm::vec4> colours = {})
+        : locId(id), locSubstrings(std::move(substrings)), highlightedTextColours(std::move(colours))
+    {
+    }
 
-        friend bool operator==(const LocStruct&, const LocStruct&) = default;
+    friend bool operator==(const LocStruct&, const LocStruct&) = default;
 };
 
 // Puts each substring in every place that has its number, in order. A place whose substring is empty stays visible.
