@@ -63,7 +63,7 @@ void Canvas::CheckTaps()
 
 CanvasMode Canvas::EffectiveMode() const
 {
-    return mode == CanvasMode::Camera && !camera ? CanvasMode::Screen : mode;
+    return mode == CanvasMode::Camera && !camera.Raw() ? CanvasMode::Screen : mode;
 }
 
 static int LayerIndex(const std::string& layer)
@@ -133,6 +133,8 @@ void Canvas::Fit(Rect& rect) const
 {
     if (mode == CanvasMode::World)
         return rect.SetBox(GetObject().Local().position, rect.size);
+    if (EffectiveMode() == CanvasMode::Camera && !camera)
+        return;
     const float unit = PixelsPerUnit();
     const glm::vec2 size = Screen::Size() / unit;
     Transform place{.position = {Screen::Size() * rect.pivot, 0}, .scale = glm::vec3(unit)};

@@ -50,7 +50,8 @@ public:
     float matchHeight = 0.5f; // 0 keeps the reference width, 1 its height
     float depth = 0.1f;       // between the nearest and the farthest that its camera sees
 
-    CanvasMode EffectiveMode() const; // Screen where a camera is missing whose view it would fill
+    // Screen where it was never given the camera whose view it would fill. When that camera has gone it isn't seen.
+    CanvasMode EffectiveMode() const;
     float PixelsPerUnit() const;
 
     // Live ones, the farthest first: as their own cameras see them, or as this one does.

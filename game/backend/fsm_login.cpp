@@ -8,6 +8,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/records/game_events.h"
+#include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -21,6 +22,7 @@ public:
     static void ConstructFrameworkFSM(StateMachineConstructor& fsm);
 
 private:
+    static void ComeBack();
     static void EndAllPanels();
     static void State_Login_OnEnter(StateMachine& machine, const AnyValue& payload);
     static Task<> State_LoggingIn_OnEnter();
@@ -52,7 +54,14 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
     fsm.AddTransition("Login", "CityOverview",
                       {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
     for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
-        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = &EndAllPanels});
+        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = &ComeBack});
+}
+
+// The mansion takes its music along, and the next place is the city.
+void FSM_Login::ComeBack()
+{
+    EndAllPanels();
+    AudioService::FSM().ChangeState("City");
 }
 
 // Those that are open, and those that would have followed

@@ -1,4 +1,5 @@
 #include "engine/loop/time.h"
+#include "engine/sound/sound.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/records/game_events.h"
 #include "game/state/flyout_service.h"
@@ -81,6 +82,26 @@ TEST_F(LostLineTest, WhatWasUnderWayIsOver)
         EXPECT_EQ(Time::Scale(), 1);
     }
     EXPECT_EQ(log.Errors(), "");
+}
+
+// The mansion and the fight take theirs along.
+TEST_F(LostLineTest, MusicPlaysHoweverLongTheLineIsLost)
+{
+    for (const char* place : {"CityOverview", "Mansion"})
+    {
+        SCOPED_TRACE(place);
+        if (StatePath().find(place) == std::string::npos)
+            GameFSM::FSM().ChangeState(place);
+        RunUntil([&] { return CitySceneState::SceneActive || MansionSceneState::SceneActive; });
+        Run(3);
+        BackEnd::Break("*", {.times = 1000, .code = "ServiceUnavailable"});
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
+        Run(5);
+        EXPECT_EQ(Sound::CountPlaying("Music"), 1);
+        BackEnd::Mend();
+        RunUntil([&] { return IsInCity(); });
+    }
 }
 
 // Those whom the save still lists

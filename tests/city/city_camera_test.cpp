@@ -250,6 +250,20 @@ TEST_F(CityCameraTest, InAnyWindowItShowsAgainWhatItHasShown)
     EXPECT_LT(glm::distance(View().GetObject().Position(), dragged), 0.5f) << "he has chosen another view";
 }
 
+TEST_F(CityCameraTest, TheGroundIsSeenUpToTheEdgesOfTheHighestWindow)
+{
+    for (const glm::vec2 size : {glm::vec2(640, 3840), glm::vec2(3840, 360)}) // as narrow or low as a window gets
+    {
+        Screen::SetSize(size);
+        Run(0.1);
+        for (const glm::vec2 corner : {glm::vec2(0, 0), glm::vec2(1, 0), glm::vec2(0, 1), glm::vec2(1, 1)})
+        {
+            const glm::vec4 seen = View().GameCamera().ViewProjection() * glm::vec4(GroundAt(corner * size), 1);
+            EXPECT_LT(std::abs(seen.z / seen.w), 1) << size.x << " wide, at " << corner.x << " " << corner.y;
+        }
+    }
+}
+
 TEST_F(CityCameraTest, TheGroundStaysUnderAFingerThatHoldsIt)
 {
     GoNear();
@@ -479,6 +493,24 @@ TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
     EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f) << "not between two taps";
     Run(3);
     EXPECT_EQ(WhatCovers(1), "");
+
+    for (const bool isDrag : {false, true})
+    {
+        setCash(0);
+        Run(0.1);
+        lookAway(1);
+        const glm::vec3 away = View().GetObject().Position();
+        setCash(1e6);
+        RunUntil([&] { return glm::distance(View().GetObject().Position(), away) > 1; });
+        Press({900, 130});
+        MoveTo({isDrag ? 950 : 902, 130}, 10);
+        Run(0.2);
+        const glm::vec3 held = View().GetObject().Position();
+        Release();
+        Run(3);
+        EXPECT_EQ(glm::distance(View().GetObject().Position(), held) < 0.5f, isDrag)
+            << "a tap doesn't end the way there, and a drag does";
+    }
 
     setCash(0);
     Run(0.1);

@@ -158,6 +158,27 @@ TEST_F(HouseTest, FromAsFarAsHeMayGoHeSeesAllSignsInAnyWindow)
     }
 }
 
+TEST_F(HouseTest, ATapDoesNotEndTheWayBackFromARoom)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
+    Enter();
+    Run(0.5);
+    Input::Wheel(Screen::Size() * 0.5f, 1);
+    Run(1.5);
+    auto& camera = *World::Current().Find<CameraController>();
+    const glm::vec3 before = camera.GetObject().Position();
+    House().SelectRoom(MansionRoomType::Armory);
+    Run(2);
+    House().ClearSelection();
+    Run(0.1);
+    EXPECT_GT(glm::distance(camera.GetObject().Position(), before), 0.5f);
+    Input::TouchDown(0, {10, 300});
+    Run(0.05);
+    Input::TouchUp(0);
+    Run(2);
+    EXPECT_LT(glm::distance(camera.GetObject().Position(), before), 0.1f);
+}
+
 TEST_F(HouseTest, ATapOnTheGardenFindsTheWayToTheDebts)
 {
     const MansionRoomSettings& garden = Room(MansionRoomType::Garden);

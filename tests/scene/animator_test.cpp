@@ -353,20 +353,19 @@ TEST_F(AnimatorTest, WhereNobodyLooksDecorationsKeepTheirStatesAndEvents)
     EXPECT_EQ(sign.glow, 0.5f) << "others may be waited for";
 }
 
-TEST_F(AnimatorTest, DecorationsThatSomebodySeesAgainMaySwitchOthersOff)
+TEST_F(AnimatorTest, DecorationsThatSomebodySeesAgainMaySwitchOthersOn)
 {
-    Play(
-        R"({ "decorative": true, "clips": { "On": { "length": 1, "keys": { "tube/Object.active": [[0, true], [0.5, false]] } } },
+    Play(R"({ "decorative": true,
+              "clips": { "On": { "length": 1, "keys": { "tube/Object.active": [[0, false], [0.5, true]] } } },
               "states": { "On": {} } })");
-    std::vector<Animator*> sparks;
-    for (int i = 0; i < 3; ++i)
-    {
-        sparks.push_back(&world.NewObject("spark", &tube).Add<Animator>());
-        sparks.back()->SetController(animator.Controller());
-    }
+    EXPECT_FALSE(tube.IsActive());
+    for (int i = 0; i < 50; ++i)
+        world.NewObject("spark", &tube).Add<Animator>();
+    world.NewObject("the next sign").Add<Animator>();
     Animator::SetSeen(false);
     loop.Run(2);
-    EXPECT_TRUE(tube.IsActive());
-    Animator::SetSeen(true);
     EXPECT_FALSE(tube.IsActive());
+    Animator::SetSeen(true);
+    EXPECT_TRUE(tube.IsActive());
+    Animator::SetSeen(false);
 }

@@ -302,6 +302,7 @@ TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
         loop.Run(0.1);
         EXPECT_TRUE(canvas->camera == Camera::Main()) << scene;
         eye.DestroyNow();
+        loop.Run(0.1);
         EXPECT_EQ(canvas->EffectiveMode(), CanvasMode::Screen);
     }
 }

@@ -49,6 +49,15 @@ TEST_F(CameraTest, ACanvasFillsTheViewOfItsCameraWhereverThatLooks)
     EXPECT_GT(glm::dot(onScreen - camera->GetObject().Position(), camera->GetObject().Forward()), 1);
 }
 
+TEST_F(CameraTest, WhatFilledTheViewOfACameraGoesWithIt)
+{
+    canvas->mode = CanvasMode::Camera;
+    EXPECT_EQ(Pointer::Raycast({895, 435}).size(), 1u);
+    camera->GetObject().DestroyNow();
+    loop.Run(0.1);
+    EXPECT_EQ(Pointer::Raycast({895, 435}).size(), 0u);
+}
+
 TEST_F(CameraTest, ASignboardStandsInTheWorld)
 {
     canvas->mode = CanvasMode::World;

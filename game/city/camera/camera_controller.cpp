@@ -285,8 +285,10 @@ void CameraController::StartDrag()
         position = GetObject().Position();
 }
 
+// A tap doesn't end the way to what was to be shown.
 void CameraController::HoldGround()
 {
+    showsAgain |= isUnfocusing;
     startDragPosition = GroundUnderFingers();
     position = GetObject().Position();
     speed = Settings().movementSpeed;

@@ -155,6 +155,7 @@ private:
     {
         std::vector<const SceneObject*> houses;
         float roomAbove = 0;
+        std::optional<glm::vec3> place; // or what was in the middle
     };
     Shown shown;
     std::vector<glm::vec3> whole; // what the farthest view shows,

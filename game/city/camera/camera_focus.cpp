@@ -90,8 +90,8 @@ void CameraController::ClearFocus()
     isUnfocusing = true;
     if (Settings().returnsFromFocus)
     {
-        position = share == 1 && !whole.empty() ? beforeWhole : preFocusPosition;
-        return;
+        shown = {.place = preFocusPosition};
+        return ShowAgain();
     }
     position = PositionToSee(InPicture(*left), Reach().NearestPoint(GroundBelow(*left)));
     shown = {{left.Get()}};
@@ -220,10 +220,11 @@ void CameraController::ShowAgain()
 {
     showsAgain = false;
     if (!shown.houses.empty())
-        BringIntoSight(std::vector(shown.houses), shown.roomAbove);
-    if (whole.empty() || share < 1)
+        return BringIntoSight(std::vector(shown.houses), shown.roomAbove);
+    const bool showsWhole = share == 1 && !whole.empty();
+    if (!showsWhole && !shown.place)
         return;
-    position = beforeWhole;
+    position = showsWhole ? beforeWhole : *shown.place;
     broughtInto = position;
     isUnfocusing = true;
 }

@@ -276,7 +276,7 @@ void UIPanelService::RemovePanelFromPopupQueue(PanelID id)
 void UIPanelService::FollowMainCamera()
 {
     Camera* main = Camera::Main();
-    if (!settings->SpawnUICamera && uiCamera != main)
+    if (!settings->SpawnUICamera && uiCamera.Raw() != main)
     {
         uiCamera = main;
         for (Canvas* canvas : panelContainer->FindAll<Canvas>())
