@@ -198,8 +198,8 @@ TEST_F(CatalogueTest, CopiesAreAtTheirLevelWhateverThePlayerOwns)
     GiftService::ItemRef portrait = GiftService::TryGet("Gift_MayorsPortrait");
     auto values = [](const GiftData& gift)
     { return Join(gift.GetDescriptionSubstrings(), " ", [](const LocSubstring& value) { return value.SubString(); }); };
-    EXPECT_EQ(values(*portrait), "0.17 0.05");
-    EXPECT_EQ(values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", -3)), "0.15 0.05");
+    EXPECT_EQ(values(*portrait), "16.5% 5.5%");
+    EXPECT_EQ(values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", -3)), "15% 5%");
     GiftService::ItemRef best = GiftService::TryGetAtLevel("Gift_MayorsPortrait", 41);
     EXPECT_EQ(best->LevelIndex(), best->GetMaxLevel());
     EXPECT_EQ(values(*best), values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", best->GetMaxLevel() - 1)));

@@ -103,7 +103,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     Press(inventory, chosen + "Foot/Upgrade");
     EXPECT_EQ(Text(inventory, chosen + "Power/Now"), power);
     EXPECT_EQ(gus->EquippedWeapon->level, level);
-    EXPECT_FALSE(Part(inventory, chosen + "Foot/Upgrade").Need<Button>().IsInteractable());
+    EXPECT_TRUE(Part(inventory, chosen + "Foot/Upgrade").Need<Button>().IsGrey());
 
     // A text tells what he has, and beside it what comes.
     const ThingRef perk = Own<PerkData>(PerkId::Perk_Common_Rage, 1, 99);
@@ -264,6 +264,80 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     Run(0.1);
     EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
     EXPECT_EQ(Text(overview, "Window/Content/Cards/Bar/Text"), Format("0 / {0}", band->InitialCraftCost()));
+}
+
+TEST_F(InventoryScreenTest, WithoutCardsUpgradeLeadsToWhereTheLevelIsSold)
+{
+    const auto gus = Hire("CapoData_003");
+    const std::string upgrade = chosen + "Foot/Upgrade", buy = "Window/Content/Grow/LevelUp";
+    for (const ThingRef& thing : {Own<WeaponData>("Castanets", 3), Own<PerkData>(PerkId::Perk_Common_Rage, 3),
+                                  Own<GearData>("Gear_HipFlask", 3), Own<GiftData>("Gift_Parrot", 3)})
+    {
+        const CardRewardType kind = Belongings::KindOf(*thing);
+        SCOPED_TRACE(ToText(kind));
+        Service::Get<CurrencyService>().SetCurrency(thing->UpgradeCurrency(), 1000);
+        Panels().Show(inventory);
+        Run(0.5);
+        Panels().GetPanel<PNL_Inventory>(inventory).SetTab(kind);
+        Part(inventory, things + "Grid").Need<ItemSelect>().FindCard(*thing)->UI_ItemClicked();
+        EXPECT_TRUE(Part(inventory, upgrade).Need<Button>().IsGrey());
+        Press(inventory, upgrade);
+        Run(0.5);
+        ASSERT_TRUE(Panels().PanelIsActive(overview));
+        Press(overview, buy);
+        Press(overview, "Window/Close");
+        Run(0.5);
+        EXPECT_EQ(Text(inventory, chosen + "Level"), "Level \u200E4\u00A0→\u00A05");
+
+        PNL_Popup_ItemsSelect::Show(gus, kind);
+        Run(0.5);
+        Press(list, chosen + "Foot/SmallUpgrade");
+        Run(0.5);
+        ASSERT_TRUE(Panels().PanelIsActive(overview));
+        while (Belongings::CardsForNextLevel(*thing) > 0)
+            Press(overview, buy);
+        Press(overview, "Window/Close");
+        Run(0.5);
+        EXPECT_EQ(Text(list, chosen + "Foot/SmallUpgrade/Text"), "Max level");
+        Pointer::Tap(Part(list, chosen + "Foot/SmallUpgrade"));
+        Run(0.5);
+        EXPECT_FALSE(Panels().PanelIsActive(overview)) << "nothing more is sold there";
+        Panels().Hide(list);
+    }
+
+    // Whoever presses twice for the level that his cards pay wants no other.
+    const ThingRef gun = Own<WeaponData>("Ladyfinger", 1, 4);
+    const int promised = Belongings::ReachableLevel(*gun);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon, true);
+    Part(inventory, things + "Grid").Need<ItemSelect>().FindCard(*gun)->UI_ItemClicked();
+    Run(0.5);
+    for (int press = 0; press < 2; ++press)
+    {
+        Pointer::Tap(Part(inventory, upgrade));
+        Run(0.1);
+    }
+    EXPECT_EQ(Belongings::LevelOf(*gun), promised);
+    EXPECT_FALSE(Panels().PanelIsActive(overview));
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(InventoryScreenTest, TheOverviewCountsWhatItsThingCosts)
+{
+    auto counters = []
+    {
+        std::string seen;
+        for (const auto& counter : Part(UIPanelIds::HUD, "Currencies").Children())
+            seen += counter->IsActiveInTree() ? counter->name + " " : "";
+        return seen;
+    };
+    const ThingRef gun = Own<WeaponData>("Castanets"), flask = Own<GearData>("Gear_HipFlask");
+    PNL_ItemOverview::Show(overview, gun, {gun, flask});
+    Run(0.5);
+    EXPECT_EQ(counters(), "Weapon ");
+    Press(overview, "Window/Others/Next");
+    EXPECT_EQ(counters(), "Perk ");
+    Press(overview, "Window/Others/Next");
+    EXPECT_EQ(counters(), "Weapon ");
 }
 
 // The "+" of a counter opens the store above any screen.

@@ -1,6 +1,7 @@
 #include "game/family/cards/ui_inventory_item_hud.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -137,10 +138,12 @@ void UI_InventoryItemHud::Refresh()
     equipButton->GetObject().SetActive(canEquip);
     smallUpgradeButton->GetObject().SetActive(canEquip);
     upgradeButton->GetObject().SetActive(isOwned && !canEquip);
+    // Without the cards he is shown what else the level costs.
     const bool isAtBest = Belongings::CardsForNextLevel(*thing) == 0;
     for (const Ref<Button>& button : {upgradeButton, smallUpgradeButton})
     {
-        button->SetInteractable(thing->CanLevelUp());
+        button->SetInteractable(!isAtBest);
+        button->SetGrey(!thing->CanLevelUp());
         button->GetObject().FindInChildren<UILocLabelBase>()->Set(isAtBest ? "MaxLevel" : "Upgrade");
     }
     const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
@@ -178,9 +181,16 @@ void UI_InventoryItemHud::UI_EquipClicked()
 
 void UI_InventoryItemHud::UI_UpgradeBtnClicked()
 {
-    if (!thing || !Belongings::UpgradeWithCards(*thing, this))
+    static constexpr double doubleClick = 0.4; // seconds: its second press asks for nothing more
+    if (!thing)
         return;
-    Refresh();
-    power->OnUpgrade();
-    changed();
+    if (Belongings::UpgradeWithCards(*thing, this))
+    {
+        upgradedAt = Time::Unscaled();
+        Refresh();
+        power->OnUpgrade();
+        changed();
+    }
+    else if (Time::Unscaled() - upgradedAt > doubleClick)
+        lacksCards();
 }

@@ -65,7 +65,8 @@ public:
     void ShowNoItemSelectedOverlay();
     const ThingRef& Thing() const { return thing; }
 
-    Signal<> changed; // it is better now, or somebody else's
+    Signal<> changed;    // it is better now, or somebody else's
+    Signal<> lacksCards; // for its next level, which he wants
 
     void UI_EquipClicked();
     void UI_UpgradeBtnClicked();
@@ -91,4 +92,5 @@ private:
 
     ThingRef thing;
     std::shared_ptr<Capo> buyer; // for whom the player looks
+    double upgradedAt = -1;      // Time::Unscaled
 };

@@ -53,6 +53,8 @@ void PNL_ItemOverview::Refresh(CardRef newCard)
     thing = std::dynamic_pointer_cast<const CraftableObject>(card);
     if (navigation)
         navigation->SetActive(others.size() > 1 && UvUtils::Contains(others, thing));
+    if (levelContent && thing)
+        ShowCounters({{thing->UpgradeCurrency(), true}});
     Refresh();
 }
 

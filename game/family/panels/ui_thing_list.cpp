@@ -27,6 +27,7 @@ DESCRIBE(UI_ThingList)
 void UI_ThingList::OnCreate()
 {
     itemHud->changed.Add(this, &UI_ThingList::OnItemChanged);
+    itemHud->lacksCards.Add(this, &UI_ThingList::UI_ShowOverview);
 }
 
 void UI_ThingList::Show(CardRewardType newKind, const std::shared_ptr<Capo>& newBuyer)
@@ -100,7 +101,7 @@ void UI_ThingList::UI_NoneClicked()
     Refresh();
 }
 
-// There he can leaf through whatever he owns, as it lies here.
+// There a level can be bought without cards. He can leaf through whatever he owns, as it lies here.
 void UI_ThingList::UI_ShowOverview()
 {
     std::vector<ThingRef> owned;

@@ -28,6 +28,6 @@ std::vector<LocSubstring> GiftData::GetDescriptionSubstrings() const
 {
     std::vector<LocSubstring> values;
     for (const CityEffect& effect : Effects())
-        values.emplace_back(FormatValue(effect.ModValue, ModValueStringFormat::Value));
+        values.emplace_back(FormatValue(effect.ModValue, ModValueStringFormat::NormalisedPercentage));
     return values;
 }

@@ -107,9 +107,7 @@ void PNL_Store::ShowPage()
 
 void PNL_Store::ShowCounters(CurrencyTypes first)
 {
-    HUDCurrencyToShow = {{first, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
-    if (IsOpen())
-        GetPanelService().RefreshHUD();
+    DunmarrowUIPanel::ShowCounters({{first, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}});
 }
 
 void PNL_Store::NavigateToPage(StorePages page, float normalizedYPos, bool showDefaultTab)

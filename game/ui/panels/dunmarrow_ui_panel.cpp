@@ -41,6 +41,13 @@ void DunmarrowUIPanel::OnHideCalled()
         GetPanelService().RefreshHUD();
 }
 
+void DunmarrowUIPanel::ShowCounters(std::vector<HUDCurrencyState> counters)
+{
+    HUDCurrencyToShow = std::move(counters);
+    if (IsOpen())
+        GetPanelService().RefreshHUD();
+}
+
 void DunmarrowUIPanel::RefreshCameraInputs()
 {
     if (GetPanelService().HidesMorePanels())

@@ -35,5 +35,6 @@ public:
 protected:
     void OnShowCalled() override; // an override calls this one
     void OnHideCalled() override;
+    void ShowCounters(std::vector<HUDCurrencyState> counters); // from now on, whatever its template names
     static DunmarrowUIPanelService& GetPanelService();
 };
