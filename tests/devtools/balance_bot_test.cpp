@@ -1,10 +1,13 @@
 #include "engine/core/random.h"
 #include "game/city/city_overview_service.h"
+#include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/devtools/balance_bot/mission_queries.h"
+#include "game/framework/events/event_manager.h"
+#include "game/missions/mission_events.h"
 #include "game/missions/mission_tables.h"
 #include "game/state/data_profile.h"
 #include "game/state/save_text.h"
@@ -117,6 +120,18 @@ TEST_F(GameTest, WhoeverOpensTheAutomatedPlayersFolderGoesOnWithHisGame)
     EXPECT_NEAR(TimeSpan{save.TotalPlayTimeTicks}.TotalMinutes(), TimeSpan{his.TotalPlayTimeTicks}.TotalMinutes(), 2);
     Run(3);
     EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::OfflineEarnings));
+}
+
+TEST_F(BalanceBotTest, HisDiaryTellsAMissionAsAPlayerReadsIt)
+{
+    BalanceBot::IsBalanceBotRunning = true;
+    BalanceBotDiary::Listen();
+    const std::vector<MissionRef> missions = MissionTables::Read(7, CityTables::Load().at(7)).missions;
+    const auto earn = std::ranges::find_if(missions, [](const MissionRef& mission)
+                                           { return mission->Description.locId == LocID("Mission_Earn"); });
+    ASSERT_NE(earn, missions.end());
+    EventManager::Fire(Missions::Events::Claimed{*earn}, std::string("test"));
+    EXPECT_TRUE(log.Has(Severity::Info, "has done 'Earn as much as in 4 h'")) << log.Text();
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)
