@@ -13,7 +13,7 @@ struct HardCurrencyProduct
     static const HardCurrencyProduct* Find(std::string_view id);        // null: there is none
     static const HardCurrencyProduct* FindOnShelf(std::string_view id); // or the one that has taken its place
 
-    LocStruct Title() const;                            // "Cash for 4 hours"
+    LocStruct Title() const;                            // "4 hours of cash"
     std::string Amount() const;                         // in its title: hours, or silver coins
     std::string IconOf(const RewardBundle& sold) const; // cards show their own
     bool IsUnlocked() const;                            // in the player's city

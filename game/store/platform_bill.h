@@ -53,8 +53,8 @@ private:
     Ref<SceneObject> stamp;
 };
 
-// A line above everything, once he has left the bill: "On its way. It comes by itself." It goes with the next news of
-// this product, and when he logs out.
+// A line above everything, once he has left the bill: "On its way. It will arrive by itself." It goes with the next
+// news of this product, and when he logs out.
 class PurchaseNote : public Component
 {
 public:

@@ -20,7 +20,7 @@ struct PurchaseStageEvent
     bool isAwaited = false; // he sits before its bill; else it goes on by itself
 };
 
-// What the player reads of it: "On its way. It comes by itself." The empty text where there is nothing to say.
+// What the player reads of it: "On its way. It will arrive by itself." The empty text where there is nothing to say.
 LocID SentenceOf(PurchaseStage stage);
 
 // The game's report of a purchase: once when it has arrived, or when it was refused. One that he cancels is none.

@@ -72,9 +72,9 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Name"), "Armory");
     EXPECT_EQ(Text("Stock/Amount"), "10") << "the first time";
     EXPECT_EQ(Text("Rows/AnHour/Amounts/Amount"), "0.3");
-    EXPECT_EQ(Text("Rows/NextLevel/Name"), "With level 2");
+    EXPECT_EQ(Text("Rows/NextLevel/Name"), "At level 2");
     EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.35+0.05");
-    EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "Holds for 28 capos14 h");
+    EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "With 28 capos, holds14 h");
     EXPECT_EQ(Text("Furnish/Price/Amount"), "50");
     EXPECT_FALSE(Part("Furnish").Need<Button>().IsInteractable()) << "without silver";
 
@@ -135,7 +135,7 @@ TEST_F(RoomWindowTest, ARoomMayFollowTheCity)
     Open(Library);
     EXPECT_EQ(window, UIPanelIds::Mansion_DonsOffice);
     EXPECT_EQ(Text("Level") + Text("Rows/AnHour/Amounts/Amount"), "Level 16");
-    EXPECT_EQ(Text("Rows/NextLevel/Name") + Text("Rows/NextLevel/Amounts/Amount"), "With level 312");
+    EXPECT_EQ(Text("Rows/NextLevel/Name") + Text("Rows/NextLevel/Amounts/Amount"), "At level 312");
     EXPECT_FALSE(Part("Furnish").IsActive());
 }
 

@@ -216,15 +216,15 @@ TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
         CurrencyTypes currency;
         double atFirst, later;
     } products[] = {
-        {"CashFor4Hours", 2, "Cash for 4 hours", CurrencyTypes::Soft, 24000, 24000},
-        {"CashFor24Hours", 2, "Cash for 24 hours", CurrencyTypes::Soft, 144000, 144000},
+        {"CashFor4Hours", 2, "4 hours of cash", CurrencyTypes::Soft, 24000, 24000},
+        {"CashFor24Hours", 2, "24 hours of cash", CurrencyTypes::Soft, 144000, 144000},
         {"SilverCoins", 3, "80 silver coins", CurrencyTypes::Mansion, 80, 80},
-        {"Roses", 4, "Roses for 3 hours", CurrencyTypes::Capo, 180, 1980},
-        {"Components", 4, "Components for 8 hours", CurrencyTypes::Weapon, 3, 4},
-        {"Coffee", 5, "Coffee for 8 hours", CurrencyTypes::Perk, 6, 10},
-        {"CashFor12Hours", 3, "Cash for 12 hours", CurrencyTypes::Soft, 72000, 72000},
+        {"Roses", 4, "3 hours of roses", CurrencyTypes::Capo, 180, 1980},
+        {"Components", 4, "8 hours of components", CurrencyTypes::Weapon, 3, 4},
+        {"Coffee", 5, "8 hours of coffee", CurrencyTypes::Perk, 6, 10},
+        {"CashFor12Hours", 3, "12 hours of cash", CurrencyTypes::Soft, 72000, 72000},
         {"SomeSilverCoins", 3, "40 silver coins", CurrencyTypes::Mansion, 40, 40},
-        {"SomeRoses", 4, "Roses for an hour", CurrencyTypes::Capo, 60, 660},
+        {"SomeRoses", 4, "An hour of roses", CurrencyTypes::Capo, 60, 660},
     };
     for (const auto& expected : products)
     {

@@ -239,7 +239,7 @@ TEST_F(BundlesTest, EachHeapOfGoldIsBoughtByItsButtons)
 // Whatever becomes of a purchase, he reads it, or has nothing to read.
 TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
 {
-    const std::string jammed = "The press is jammed. If you have paid, it comes by itself.";
+    const std::string jammed = "The press is jammed. If you have paid, it will arrive by itself.";
     struct
     {
         BackEnd::Fault fault;
@@ -249,7 +249,7 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
     } purchases[] = {
         {{}, "NotToday", "", "", 0},
         {{}, "Pay", "", "", 15},
-        {{.seconds = 3}, "Pay", "On its way. It comes by itself.", "", 25},
+        {{.seconds = 3}, "Pay", "On its way. It will arrive by itself.", "", 25},
         {{.code = "TitleDisabled"}, "Pay", "", jammed, 25},
     };
     for (const auto& [fault, button, note, popup, gold] : purchases)
