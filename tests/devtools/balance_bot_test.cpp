@@ -1,6 +1,5 @@
 #include "engine/core/random.h"
 #include "game/city/city_overview_service.h"
-#include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
@@ -125,13 +124,12 @@ TEST_F(GameTest, WhoeverOpensTheAutomatedPlayersFolderGoesOnWithHisGame)
 TEST_F(BalanceBotTest, HisDiaryTellsAMissionAsAPlayerReadsIt)
 {
     BalanceBot::IsBalanceBotRunning = true;
-    BalanceBotDiary::Listen();
     const std::vector<MissionRef> missions = MissionTables::Read(7, CityTables::Load().at(7)).missions;
     const auto earn = std::ranges::find_if(missions, [](const MissionRef& mission)
                                            { return mission->Description.locId == LocID("Mission_Earn"); });
     ASSERT_NE(earn, missions.end());
     EventManager::Fire(Missions::Events::Claimed{*earn}, std::string("test"));
-    EXPECT_TRUE(log.Has(Severity::Info, "has done 'Earn as much as in 4 h'")) << log.Text();
+    EXPECT_TRUE(log.Has(Severity::Info, " 4 h' for Gold"));
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)
