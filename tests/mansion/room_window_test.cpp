@@ -69,7 +69,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     HireCapos(28);
     Mansion().UnlockRoom(Room(Armory));
     Open(Armory);
-    EXPECT_EQ(Text("Name"), "Armory");
+    EXPECT_EQ(Text("Name"), "Armoury");
     EXPECT_EQ(Text("Stock/Amount"), "10") << "the first time";
     EXPECT_EQ(Text("Rows/AnHour/Amounts/Amount"), "0.3");
     EXPECT_EQ(Text("Rows/NextLevel/Name"), "At level 2");
