@@ -204,9 +204,9 @@ BundleRevealData OperationService::GetRepeatingReward(int operation) const
     const std::vector<OperationRepeatingRewards>& tables = Operations()[size_t(operation)].RepeatingRewardData;
     const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);
     const bool isLost = record.repeatingRewardIndex >= int(tables.size());
-    auto drawn = [isLost](const auto& list, int index)
+    auto drawn = [](const auto& list, int index, bool mayBeNone = false)
     {
-        if (isLost)
+        if (!mayBeNone) // the tables may have lost it
             index = std::min(index, int(list.size()) - 1);
         std::vector<std::decay_t<decltype(list.front().reward)>> entry;
         if (index >= 0 && index < int(list.size()))
@@ -217,7 +217,7 @@ BundleRevealData OperationService::GetRepeatingReward(int operation) const
     bundle.capoCards = drawn(table.capoCards, record.repeatingRewardIndex_CapoCard);
     bundle.weaponCards = drawn(table.weaponCards, record.repeatingRewardIndex_WeaponCard);
     bundle.perkCards = drawn(table.perkCards, record.repeatingRewardIndex_PerkCard);
-    for (const RarityReward& tokens : drawn(table.capoTokens, record.repeatingRewardIndex_CapoToken))
+    for (const RarityReward& tokens : drawn(table.capoTokens, record.repeatingRewardIndex_CapoToken, !isLost))
         bundle.capoTokens[tokens.rarity] += tokens.quantity;
     return bundle;
 }

@@ -5,7 +5,7 @@
 // What happens to a mission, for whoever shows it.
 namespace Missions::Events
 {
-// It begins.
+// A card shows it: it begins, or goes on.
 struct Add
 {
     MissionRef mission;

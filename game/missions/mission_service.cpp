@@ -19,6 +19,7 @@
 #include "game/state/save_game_service.h"
 
 #include <algorithm>
+#include <ranges>
 
 DESCRIBE(MissionService)
 {
@@ -74,47 +75,43 @@ void MissionService::LoadCityMissions()
     cityIndex = CityOverviewService::CityIndex();
     city = MissionTables::Read(cityIndex, Service::Get<CityOverviewService>().CurrentCitySettings());
     cards.assign(size_t(city.maxConcurrent), {});
-
-    // What the tables don't know may come back: it stays noted, whether it runs or is done. Two on one card: the second
-    // goes back to the list.
-    std::erase_if(Records().activeMissions,
-                  [&](const CityData::ActiveMission& record)
-                  {
-                      auto* mission =
-                          UvUtils::Find(city.missions, [&](const auto& m) { return m->Id == record.missionId; });
-                      if (!mission)
-                          return false;
-                      Card& card = cards.at(size_t((*mission)->Pool));
-                      if (card.mission)
-                          return true;
-                      card.mission = *mission;
-                      return false;
-                  });
-    for (Card& card : cards)
-        if (card.mission)
-            card.shown = GetProgress(*card.mission).current;
     RefillActiveMissions();
 }
 
 void MissionService::RefillActiveMissions()
 {
     for (size_t pool = 0; pool < cards.size(); ++pool)
+        if (!cards[pool].mission)
+            if (const MissionRef next = FindNext(int(pool)))
+                Start(cards[pool], next);
+}
+
+// What the tables don't know may come back: it stays noted, whether it runs or is done. So several may have begun on
+// one card. A reward that waits comes first, then whatever began first, then the next of the table.
+MissionRef MissionService::FindNext(int pool) const
+{
+    const auto& begun = Records().activeMissions;
+    auto isOpen = [&](const MissionRef& mission)
+    { return mission->Pool == pool && !Records().completeMissions.contains(mission->Id); };
+    auto turn = [&](const MissionRef& mission)
     {
-        auto isNext = [&](const MissionRef& mission)
-        { return mission->Pool == int(pool) && !Records().completeMissions.contains(mission->Id); };
-        if (cards[pool].mission)
-            continue;
-        if (auto* next = UvUtils::Find(city.missions, isNext))
-            Start(cards[pool], *next);
-    }
+        const auto record = std::ranges::find(begun, mission->Id, &CityData::ActiveMission::missionId);
+        return std::pair(!AreRequirementsMet(*mission), record - begun.begin());
+    };
+    auto open = city.missions | std::views::filter(isOpen);
+    const auto next = std::ranges::min_element(open, {}, turn);
+    return next == open.end() ? nullptr : *next;
 }
 
 void MissionService::Start(Card& card, const MissionRef& mission)
 {
-    CityData::ActiveMission& record = Records().activeMissions.emplace_back(mission->Id);
-    mission->Begin(record.conditionInstanceData);
+    auto& begun = Records().activeMissions;
+    const bool isNew = !UvUtils::Exists(begun, [&](const auto& record) { return record.missionId == mission->Id; });
+    if (isNew)
+        mission->Begin(begun.emplace_back(mission->Id).conditionInstanceData);
     card = {mission, GetProgress(*mission).current};
-    Report(*mission, "STARTED");
+    if (isNew)
+        Report(*mission, "STARTED");
     EventManager::FireGuarded(Missions::Events::Add{mission}, this);
 }
 

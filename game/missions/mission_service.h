@@ -72,6 +72,7 @@ private:
 
     void LoadCityMissions();
     void RefillActiveMissions();
+    MissionRef FindNext(int pool) const; // null when the card has nothing left
     void Start(Card& card, const MissionRef& mission);
     void Watch(Card& card);
     bool Pay(Card& card, std::optional<glm::vec2> from = {});

@@ -143,6 +143,16 @@ void LedgerPayout::Set(double payout)
     GenericSaveData::SetString(payoutKey, Json(payout).Dump());
 }
 
+// What he has bought: all of it counts when it ran as he left.
+static TimeSpan LongerNights(DateTime since)
+{
+    std::shared_ptr<Boost> longer;
+    Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer);
+    const std::int64_t ranFor = since.ticks - longer->time->start;
+    const bool counts = ranFor >= 0 && ranFor < longer->time->duration;
+    return counts ? TimeSpan::FromHours(longer->Amount(since)) : TimeSpan();
+}
+
 void LedgerPayout::Add(DateTime since, TimeSpan away, const OfflineEarningsSettings& settings)
 {
     if (!EarnsAlone())
@@ -150,7 +160,7 @@ void LedgerPayout::Add(DateTime since, TimeSpan away, const OfflineEarningsSetti
     const TimeSpan limit = WatchedTimeAway(settings, since);
     const TimeSpan watched = std::min(away, limit);
     Set(Get() + EarnedInTime(since, watched));
-    time = {time.away + away, time.watched + watched, time.limit + limit};
+    time = {time.away + away, time.watched + watched, time.limit + limit, time.longerNights + LongerNights(since)};
 }
 
 void LedgerPayout::Multiply(double factor)
@@ -202,11 +212,7 @@ void LedgerPayout::Pay(double payout)
 TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings, DateTime since)
 {
     const TimeSpan allowance{settings.TimePerCapo().ticks * std::ssize(SaveGameService::SaveData().hiredCapos)};
-    std::shared_ptr<Boost> longer;
-    Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer);
-    const std::int64_t ranFor = since.ticks - longer->time->start;
-    const bool counts = ranFor >= 0 && ranFor < longer->time->duration;
-    return counts ? allowance + TimeSpan::FromHours(longer->Amount(since)) : allowance;
+    return allowance + LongerNights(since);
 }
 
 double EarnedInTime(DateTime from, TimeSpan time)

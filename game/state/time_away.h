@@ -28,10 +28,11 @@ public:
     static void Forget(); // he leaves the city
     static void Pay(double payout);
 
-    // Of these absences, for the ledger to show. The limit is what his people could have watched over.
+    // Of these absences, for the ledger to show. The limit is what his people could have watched over, "Longer nights"
+    // included.
     struct Time
     {
-        TimeSpan away, watched, limit;
+        TimeSpan away, watched, limit, longerNights;
     };
     static const Time& TimeAway() { return time; }
 

@@ -5,6 +5,8 @@
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/devtools/balance_bot/mission_queries.h"
+#include "game/framework/events/event_manager.h"
+#include "game/missions/mission_events.h"
 #include "game/missions/mission_tables.h"
 #include "game/state/data_profile.h"
 #include "game/state/save_text.h"
@@ -117,6 +119,17 @@ TEST_F(GameTest, WhoeverOpensTheAutomatedPlayersFolderGoesOnWithHisGame)
     EXPECT_NEAR(TimeSpan{save.TotalPlayTimeTicks}.TotalMinutes(), TimeSpan{his.TotalPlayTimeTicks}.TotalMinutes(), 2);
     Run(3);
     EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::OfflineEarnings));
+}
+
+TEST_F(BalanceBotTest, HisDiaryTellsAMissionAsAPlayerReadsIt)
+{
+    BalanceBot::IsBalanceBotRunning = true;
+    const std::vector<MissionRef> missions = MissionTables::Read(7, CityTables::Load().at(7)).missions;
+    const auto earn = std::ranges::find_if(missions, [](const MissionRef& mission)
+                                           { return mission->Description.locId == LocID("Mission_Earn"); });
+    ASSERT_NE(earn, missions.end());
+    EventManager::Fire(Missions::Events::Claimed{*earn}, std::string("test"));
+    EXPECT_TRUE(log.Has(Severity::Info, " 4 h' for Gold"));
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)

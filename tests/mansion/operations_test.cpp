@@ -417,6 +417,32 @@ TEST_F(OtherOperationsTest, WhoIsOutOnALostQuestIsPaidOnceLikeForTheLastOne)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(OtherOperationsTest, CardsOfALostEntryArePaidLikeTheLastOneAndTokensMayBeNone)
+{
+    const auto lose = [](auto& cards, int& drawn)
+    {
+        drawn = int(cards.size()) - 1;
+        cards.pop_back();
+    };
+    for (int operation = 0; operation < 3; ++operation)
+        FinishAll(operation);
+    Tables()[0].RepeatingRewardData[0].capoTokens = {{.Probability = 1, .reward = {}}};
+    Arrive();
+    auto& records = Save().mansionOperationProgress;
+    records[0].repeatingRewardIndex_CapoToken = 1; // none
+    lose(Tables()[0].RepeatingRewardData[0].capoCards, records[0].repeatingRewardIndex_CapoCard);
+    lose(Tables()[1].RepeatingRewardData[0].weaponCards, records[1].repeatingRewardIndex_WeaponCard);
+    lose(Tables()[2].RepeatingRewardData[0].perkCards, records[2].repeatingRewardIndex_PerkCard);
+    Arrive();
+    for (int operation = 0; operation < 3; ++operation)
+    {
+        EXPECT_EQ(Operations().GetPromise(operation).size(), 1u) << operation;
+        Operations().Launch(operation, Operations().FindStaff(operation));
+        Wait(1201);
+        EXPECT_EQ(Operations().Claim(operation).size(), 1u) << operation;
+    }
+}
+
 TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIsBack)
 {
     for (int operation = 0; operation < 4; ++operation)

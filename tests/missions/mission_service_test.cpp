@@ -258,13 +258,47 @@ TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
     ReplaceInTable("Mission_City_01", "120,Total_X_Level_Y_Capo,[1|2]", "120,Unlock_Building_X,0");
     Restart();
     EXPECT_EQ(IdOn(0), "101");
-    EXPECT_EQ(Data().activeMissions.size(), 3u);
+    EXPECT_EQ(Data().activeMissions.size(), 4u) << "it waits";
     for (int i = 101; i <= 140; ++i)
         if (i != 120)
             Data().completeMissions.insert(std::to_string(i));
     Data().activeMissions.clear();
     Restart();
     EXPECT_EQ(IdOn(0), "120");
+}
+
+TEST_F(MissionServiceTest, WhatHeHasDoneWaitsWhileAnOlderMissionIsBackOnItsCard)
+{
+    auto restartWith = [this](bool hasFirst)
+    {
+        std::string table = *Content::ReadText("tables/Mission_City_01.csv");
+        const size_t first = table.find("101,Unlock_Building_X");
+        const size_t second = table.find("102,Unlock_Building_X,1");
+        table.replace(second, std::size("102,Unlock_Building_X,1") - 1, "102,Collect_X_Currency_Y,[Soft|120]");
+        if (!hasFirst)
+            table.erase(first, second - first);
+        CSVLoader::AssignRemoteCSVs("Mission_City_01", table);
+        Restart();
+    };
+    auto earn = [](double cash) { Service::Get<CurrencyService>().AddCurrency(CurrencyTypes::Soft, cash); };
+    restartWith(false);
+    ASSERT_EQ(IdOn(0), "102");
+    earn(10);
+    restartWith(true);
+    ASSERT_EQ(IdOn(0), "101");
+    Open(0);
+    EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(0)));
+    ASSERT_EQ(IdOn(0), "102");
+    const Mission::Progress progress = Missions().GetProgress(*Missions().GetActiveMissionForPool(0));
+    EXPECT_EQ(progress.current, 10);
+
+    earn(progress.max);
+    Run(0.1);
+    Data().completeMissions.clear();
+    Restart();
+    ASSERT_EQ(IdOn(0), "102") << "its reward waits";
+    EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(0)));
+    EXPECT_EQ(IdOn(0), "101");
 }
 
 // Killed while the next card comes, a goal in minutes would be set before the city earns anything.

@@ -258,6 +258,26 @@ TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
     EXPECT_NEAR(MinutesPaid(), 120 * 4, 0.5);
 }
 
+TEST_F(TimeAwayTest, TheNoteBesideThePeopleNamesAllThatTheLedgerPays)
+{
+    Hire(22); // five and a half hours
+    for (const bool hasMore : {false, true})
+    {
+        if (hasMore)
+            Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 4, 7 * 24 * 60,
+                                                  BoostService::noLimit);
+        LookAway(1000);
+        EXPECT_EQ(Text("Window/Watched/Most"), hasMore ? "9 h 30 min" : "5 h 30 min");
+        Run(2);
+        SceneObject& note = *Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild("Window/Tooltip");
+        EXPECT_TRUE(note.IsActive());
+        EXPECT_EQ(note.FindChild("LongerNights")->IsActive(), hasMore);
+        Press("Window/Collect");
+        Run(2);
+    }
+    EXPECT_EQ(Text("Window/Tooltip/LongerNights"), "Longer nights: 4 h more.");
+}
+
 TEST_F(TimeAwayTest, TheMultiplierCostsWhatItAdds)
 {
     auto& money = Service::Get<CurrencyService>();

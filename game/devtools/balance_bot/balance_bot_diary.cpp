@@ -102,7 +102,7 @@ void BalanceBotDiary::Listen()
         [](const AnyValue&, const Missions::Events::Claimed& claimed)
         {
             const Mission& mission = *claimed.mission;
-            Write(Format("has done '{0}' for {1}", TextOf(mission.Description), TextOf(mission.Reward.Description())));
+            Write(Format("has done '{0}' for {1}", TextOf(mission.Request()), TextOf(mission.Reward.Description())));
             figures.lastProgress = Ticks();
             ++figures.rewardsOfVisit;
             Keep();
@@ -149,8 +149,8 @@ std::string BalanceBotDiary::OpenMissions()
                 [](const MissionRef& mission)
                 {
                     const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
-                    return Format("'{0}': {1} of {2}{3}", LocManager::GetTextViaLocHashID(mission->Description),
-                                  progress.current, progress.max, WhatHeLacks(*mission));
+                    return Format("'{0}': {1} of {2}{3}", TextOf(mission->Request()), progress.current, progress.max,
+                                  WhatHeLacks(*mission));
                 });
 }
 

@@ -21,8 +21,8 @@ DESCRIBE(PNL_OfflineEarnings)
 {
     c.Extends<DunmarrowUIPanel>();
     FIELDS(payoutText, timeAwayText, offlineTimeText, maxOfflineTimeText, offlineTimeSlider, capoTotalText,
-           capoInfoText, tooltipObj, multiplierButtonContent, adButton, adMultiplierTexts, premiumMultiplierText,
-           premiumMultiplierCostText, stampText);
+           capoInfoText, longerNightsText, tooltipObj, multiplierButtonContent, adButton, adMultiplierTexts,
+           premiumMultiplierText, premiumMultiplierCostText, stampText);
     c.Operation("UI_CollectPayout", &PNL_OfflineEarnings::UI_CollectPayout);
     c.Operation("UI_PurchasePremiumMultiplier", &PNL_OfflineEarnings::UI_PurchasePremiumMultiplier);
     c.Operation("UI_ToggleTooltip", &PNL_OfflineEarnings::UI_ToggleTooltip);
@@ -59,6 +59,8 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const Ref<OfflineEarningsSettings>&
     maxOfflineTimeText->Set(InWholeMinutes(time.limit));
     capoTotalText->SetText(ToText(SaveGameService::SaveData().hiredCapos.size()));
     capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
+    longerNightsText->SetSubstituteStrings({InWholeMinutes(time.longerNights)});
+    longerNightsText->GetObject().SetActive(time.longerNights.ticks > 0);
     for (const auto& text : adMultiplierTexts)
         text->SetSubstituteStrings({ToText(settings->adMultiplier)});
     premiumMultiplierText->SetSubstituteStrings({ToText(settings->premiumMultiplier)});

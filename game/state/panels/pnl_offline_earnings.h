@@ -44,6 +44,7 @@ private:
     Ref<Image> offlineTimeSlider;
     Ref<Label> capoTotalText;
     Ref<UILocLabelBase> capoInfoText;
+    Ref<UILocLabelBase> longerNightsText; // while he has bought some
     Ref<SceneObject> tooltipObj;
     Ref<SceneObject> multiplierButtonContent;
     Ref<SceneObject> adButton; // hides when there are no more commercials today
