@@ -36,6 +36,7 @@ protected:
     void OnShowCalled() override;
     void OnHideCalled() override;
     void OnUpdate() override;
+    void OnAboveClosed() override;
 
     // What differs between a fight for a block and one for a debt
     virtual ShootoutInfo MakeFight() const = 0; // its team is still to be chosen
@@ -50,7 +51,6 @@ protected:
     Ref<UILocLabelTextMesh> buildingNameText;
     Ref<Button> startShootoutButton;
     Ref<ItemSelect> availableCapoSelect;
-    void OnAboveClosed() override;
 
 private:
     static bool CanFight(const Capo& capo);
