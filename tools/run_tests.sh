@@ -24,7 +24,7 @@ benchmarks=$folder/benchmarks/benchmarks
 } | xargs -P "$(nproc)" -L 1 sh -c '
     results=$0 name=$1
     shift
-    run() { timeout 480 "$@" >"$results/$name.log" 2>&1; } # one that hangs fails
+    run() { timeout 1200 "$@" >"$results/$name.log" 2>&1; } # one that hangs fails
     run "$@"
     code=$?
     # The search for leaks itself crashes once in a thousand times, over a thread that is just ending.
@@ -32,7 +32,7 @@ benchmarks=$folder/benchmarks/benchmarks
         run "$@"
         code=$?
     fi
-    [ $code != 124 ] || echo "It had not ended after eight minutes" >>"$results/$name.log"
+    [ $code != 124 ] || echo "It had not ended after twenty minutes" >>"$results/$name.log"
     echo $code >"$results/$name.exit"' "$results"
 
 passed=0

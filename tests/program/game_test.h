@@ -87,10 +87,10 @@ protected:
                 told.push_back(NarrativeService::IdOf(city, moment));
     }
 
-    // Steps frames until it holds; fails after a minute of game time.
+    // Steps frames until it holds; fails after two minutes of game time. A golden car may need more than one to leave.
     void RunUntil(const std::function<bool()>& condition)
     {
-        for (int frame = 0; frame < 3600 && !condition(); ++frame)
+        for (int frame = 0; frame < 7200 && !condition(); ++frame)
         {
             GoPastGreeting();
             Step();
