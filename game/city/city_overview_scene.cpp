@@ -27,6 +27,8 @@
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_manager.h"
 
+#include <ranges>
+
 DESCRIBE(CityOverviewScene)
 {
     c.Extends<Component>();
@@ -73,7 +75,7 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
     CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
     CityBuilding_Block& first = next ? *next : *purchasableBuildings.back();
     cityCamera->LookAtObject(first.GetObject());
-    ShowNextOffer(&first);
+    ShowNextOffer(GetLastOwned());
     if (!isNew)
         return;
     TellProgress(city, "STARTED");
@@ -126,11 +128,18 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
     return found ? found->Get() : nullptr;
 }
 
-void CityOverviewScene::ShowNextOffer(const CityBuilding* won)
+CityBuilding_Block* CityOverviewScene::GetLastOwned() const
+{
+    const auto backwards = std::views::reverse(purchasableBuildings);
+    auto* found = UvUtils::Find(backwards, [](const auto& b) { return b->IsOwned(); });
+    return found ? found->Get() : nullptr;
+}
+
+void CityOverviewScene::ShowNextOffer(const CityBuilding* owned)
 {
     offered = GetNextBuilding();
     std::vector<const SceneObject*> houses;
-    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(offered.Get())})
+    for (const CityBuilding* building : {owned, static_cast<const CityBuilding*>(offered.Get())})
         if (building)
             houses.push_back(&building->GetObject());
     if (!houses.empty())

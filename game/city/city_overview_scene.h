@@ -53,8 +53,9 @@ public:
     const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return purchasableBuildings; }
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
-    // Brings it into the free part of the picture, together with one that has just become his.
-    void ShowNextOffer(const CityBuilding* won = nullptr);
+    CityBuilding_Block* GetLastOwned() const;                      // null: he has none yet
+    // Brings the next one into the free part of the picture, together with one that is his.
+    void ShowNextOffer(const CityBuilding* owned = nullptr);
     void ShowBlockWon(CityBuilding_Block& block); // he comes back from the fight for it; then the city is at rest
     bool IsRivalBlockRemaining() const;
     bool IsAnyBuildingOwned() const;

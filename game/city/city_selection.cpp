@@ -30,7 +30,7 @@ static bool IsFirstFight(const CityBuilding_Block* building)
     return building && building->IsRivalOwned() && SaveGameService::SaveData().shootoutWinsTotal == 0;
 }
 
-// The next business comes into sight when he can have it, unless he has dragged the city somewhere else. Whoever
+// The next business comes into sight when he can have it, unless he has moved the view somewhere else. Whoever
 // collects and upgrades is about to touch something: the city waits until he has paused.
 void CityOverviewScene::WatchNextOffer()
 {
@@ -47,7 +47,7 @@ void CityOverviewScene::WatchNextOffer()
     const bool isNew = canHave && offered != next && untouched >= pause;
     if (!canHave || isNew)
         offered = canHave ? next : nullptr;
-    if ((isNew && !cityCamera->WasDragged()) || (hasClosedWindow && IsFirstFight(next)))
+    if ((isNew && !cityCamera->WasMoved()) || (hasClosedWindow && IsFirstFight(next)))
         ShowNextOffer();
 }
 
@@ -112,9 +112,13 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
         return false;
     if (isClosed && dynamic_cast<CityBuilding_Purchasable*>(selectedBuilding.Get()))
         EventManager::FireGuarded(Au_BuildingUnSelected{}, this);
-    std::exchange(selectedBuilding, nullptr)->OnUnselected();
+    const Ref<CityBuilding> left = std::exchange(selectedBuilding, nullptr);
+    left->OnUnselected();
     cityCamera->ClearFocus();
-    if (CanBuy(GetNextBuilding()) || IsFirstFight(GetNextBuilding())) // that must not be hidden below a counter
+    const CityBuilding_Block* next = GetNextBuilding();
+    if (left.Get() == next) // he has read its price, and goes on with what he has
+        ShowNextOffer(GetLastOwned());
+    else if (CanBuy(next) || IsFirstFight(next)) // that must not be hidden below a counter
         ShowNextOffer();
     EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");

@@ -462,6 +462,28 @@ TEST_F(CityCameraTest, WhatWasBoughtAndWhatCanBeBoughtNextLieBesideCountersAndTa
     }
 }
 
+TEST_F(CityCameraTest, BesideTheNextBusinessHeSeesHisLastOne)
+{
+    GoToCity(2);
+    for (size_t next = 1; next < City().PurchasableBuildings().size(); ++next)
+    {
+        Service::Get<CityOverviewService>().PurchaseBuilding(House(next - 1));
+        ClaimCases();
+        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 0);
+        ASSERT_TRUE(City().SelectBuilding(House(next)));
+        Run(1);
+        City().ClearSelection();
+        Run(2);
+        EXPECT_EQ(WhatCovers(next - 1), "") << next << ", after a look at its price";
+        EXPECT_EQ(WhatCovers(next), "") << next << ", after a look at its price";
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        Run(2);
+        EXPECT_EQ(WhatCovers(next - 1), "") << next << ", after a restart";
+        EXPECT_EQ(WhatCovers(next), "") << next << ", after a restart";
+    }
+}
+
 TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
 {
     auto setCash = [](double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, amount); };
@@ -512,17 +534,25 @@ TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
             << "a tap doesn't end the way there, and a drag does";
     }
 
-    setCash(0);
-    Run(0.1);
-    lookAway(1);
-    Press({900, 130});
-    MoveTo({950, 130}, 10);
-    Run(0.2);
-    Release();
-    Run(1);
-    setCash(1e6);
-    Run(4);
-    EXPECT_NE(WhatCovers(1), "") << "not against a drag";
+    for (const bool isDrag : {false, true})
+    {
+        setCash(0);
+        Run(0.1);
+        lookAway(1);
+        if (isDrag)
+        {
+            Press({900, 130});
+            MoveTo({950, 130}, 10);
+            Run(0.2);
+            Release();
+        }
+        else
+            Input::Wheel({900, 130}, -0.5f);
+        Run(1);
+        setCash(1e6);
+        Run(4);
+        EXPECT_NE(WhatCovers(1), "") << "he has moved the view himself";
+    }
 
     size_t rivals = 0;
     while (!House(rivals).IsRivalOwned())

@@ -34,18 +34,11 @@ class HouseTest : public MansionTest
 protected:
     HouseTest() { Save().hudEnabled = true; }
 
-    void Enter()
-    {
-        EventManager::Fire(LoadMansionEvent{}, std::string("test"));
-        RunUntil([&] { return StatePath() == "Mansion.Mansion" && !IsCurtainDown(); });
-    }
     void Leave()
     {
         EventManager::Fire(LoadCityEvent{}, std::string("test"));
         RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
     }
-    static bool IsCurtainDown() { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading); }
-    static MansionScene& House() { return *World::Current().Find<MansionScene>(); }
     static MansionCapoActorManager& Family() { return *World::Current().Find<MansionCapoActorManager>(); }
     static std::vector<Ref<WS_MansionRoomCurrency>> Bubbles()
     {
@@ -156,27 +149,6 @@ TEST_F(HouseTest, FromAsFarAsHeMayGoHeSeesAllSignsInAnyWindow)
         EXPECT_NEAR(eye.size, whole, 0.1f);
         expectWhole("after he has come back");
     }
-}
-
-TEST_F(HouseTest, ATapDoesNotEndTheWayBackFromARoom)
-{
-    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
-    Enter();
-    Run(0.5);
-    Input::Wheel(Screen::Size() * 0.5f, 1);
-    Run(1.5);
-    auto& camera = *World::Current().Find<CameraController>();
-    const glm::vec3 before = camera.GetObject().Position();
-    House().SelectRoom(MansionRoomType::Armory);
-    Run(2);
-    House().ClearSelection();
-    Run(0.1);
-    EXPECT_GT(glm::distance(camera.GetObject().Position(), before), 0.5f);
-    Input::TouchDown(0, {10, 300});
-    Run(0.05);
-    Input::TouchUp(0);
-    Run(2);
-    EXPECT_LT(glm::distance(camera.GetObject().Position(), before), 0.1f);
 }
 
 TEST_F(HouseTest, ATapOnTheGardenFindsTheWayToTheDebts)

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "engine/scene/settings_assets.h"
+#include "engine/scene/world.h"
+#include "game/city/city_events.h"
+#include "game/framework/events/event_manager.h"
+#include "game/mansion/house/mansion_scene.h"
 #include "game/mansion/mansion_operation.h"
 #include "game/mansion/mansion_service.h"
 #include "game/state/currency_service.h"
@@ -30,6 +34,14 @@ protected:
         for (MansionOperation& operation : SettingsAssets::Get<MansionOperationSettings>()->mansionOperations)
             operation.CityLevel = 1;
     }
+
+    void Enter()
+    {
+        EventManager::Fire(LoadMansionEvent{}, std::string("test"));
+        RunUntil([&] { return StatePath() == "Mansion.Mansion" && !IsCurtainDown(); });
+    }
+    static bool IsCurtainDown() { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading); }
+    static MansionScene& House() { return *World::Current().Find<MansionScene>(); }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     static MansionService& Mansion() { return Service::Get<MansionService>(); }

@@ -63,7 +63,7 @@ void CameraController::InitialiseCamera()
 {
     if (introAnimator)
         introAnimator->SetEnabled(false);
-    position = GetObject().Position();
+    shown = {.place = GetObject().Position()};
     share = 1;
     FitToWindow();
 }
@@ -97,8 +97,7 @@ CameraBounds CameraController::Reach() const
     }
     for (const Ref<SceneObject>& house : houses)
         bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
-    if (broughtInto)
-        bounds.Include(*broughtInto);
+    bounds.Include(PlaceShown());
     return bounds;
 }
 
@@ -112,16 +111,12 @@ void CameraController::OnUpdate()
         light->shadowDistance = 2 * zoom.y;
     if (focusObject)
         return UpdateFocus();
-    if (showsAgain && Input::Touches().empty())
-        ShowAgain();
-    position.y = 0;
     UpdateZoom();
     UpdateInput();
 }
 
 // The window
 
-// It shows again what it has last shown. Under a finger the ground stays where it is.
 void CameraController::FitToWindow()
 {
     window = Screen::Size();
@@ -129,15 +124,10 @@ void CameraController::FitToWindow()
     if (focusObject)
         return;
     ZoomTo(share * farthest);
-    if (Input::Touches().empty())
-        ShowAgain();
-    else
-        showsAgain = true;
-    Arrive();
-}
-
-void CameraController::Arrive()
-{
+    if (IsShowing())
+        position = PlaceShown();
+    else if (shown.isOver)
+        shown.place = position; // there he stays, though he may go less far in this window
     sceneCamera->GetObject().SetLocalPosition(zoom);
     sceneCamera->size = ZoomLevel();
     GetObject().SetPosition(position);
@@ -150,27 +140,31 @@ void CameraController::UpdateZoom()
     const CameraSettings& settings = Settings();
     if (settings.zoomInLimit == 0 && settings.zoomOutLimit == 0)
         return;
-    if (isActive && !isUnfocusing)
+    if (isActive)
         ReadPinch();
-    const float rate = isUnfocusing ? settings.unfocusZoomSpeed : settings.zoomSpeed;
+    const float rate = IsShowing() ? settings.unfocusZoomSpeed : settings.zoomSpeed;
     MoveCamera(rate);
-    if (isUnfocusing)
-        Tilt(settings.unfocusAngle, rate);
-    Widen(isUnfocusing ? settings.focusZoomSpeed : settings.zoomSpeed);
+    Tilt(settings.unfocusAngle, rate);
+    Widen(IsShowing() ? settings.focusZoomSpeed : settings.zoomSpeed);
     PlaceListener();
 }
 
+// Whoever goes all the way out wants to see all of it. Fingers that leave the glass may still move apart a little.
 void CameraController::ReadPinch()
 {
     static constexpr float part = 1 / 430.0f; // of the way between both limits, for each point that fingers move apart
+    static constexpr float allTheWay = 0.98f;
     const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() < 2)
+    if (touches.size() < 2 || (touches[0].delta == glm::vec2(0) && touches[1].delta == glm::vec2(0)))
         return;
     const glm::vec2 now = touches[1].position - touches[0].position;
     const glm::vec2 before = now - touches[1].delta + touches[0].delta;
     const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
     ZoomTo(ZoomLevel() - spread * part * (farthest - Settings().zoomInLimit));
-    showsAgain |= spread < 0 && share == 1 && !whole.empty();
+    if (!whole.empty() && share > allTheWay)
+        shown = {};
+    else
+        TakeOver();
 }
 
 void CameraController::ZoomTo(float level)
@@ -221,13 +215,9 @@ void CameraController::UpdateInput()
         UpdateMovement();
     else
         LetGo();
-    if (isUnfocusing)
-    {
-        isUnfocusing = glm::distance(GetObject().Position(), position) > 0.1f;
-        MoveRig(Settings().unfocusZoomSpeed);
-    }
-    else
-        MoveRig(speed);
+    if (IsShowing())
+        position = PlaceShown();
+    MoveRig(IsShowing() ? Settings().unfocusZoomSpeed : speed);
 }
 
 void CameraController::MoveRig(float rate)
@@ -235,13 +225,18 @@ void CameraController::MoveRig(float rate)
     GetObject().SetPosition(glm::mix(GetObject().Position(), position, Part(rate)));
 }
 
-std::optional<glm::vec3> CameraController::GroundUnderFingers() const
+glm::vec2 CameraController::MiddleOfFingers() const
 {
     glm::vec2 sum(0);
     for (const Touch& touch : Input::Touches())
         if (touch.phase != TouchPhase::Ended)
             sum += touch.position;
-    return sceneCamera->ScreenToRay(sum / float(fingers.size())).IntersectGround();
+    return sum / float(fingers.size());
+}
+
+std::optional<glm::vec3> CameraController::GroundUnderFingers() const
+{
+    return sceneCamera->ScreenToRay(MiddleOfFingers()).IntersectGround();
 }
 
 static std::vector<int> FingersDown()
@@ -281,18 +276,23 @@ void CameraController::StartDrag()
     if (!Pointer::Selected() || !Pointer::IsOverUi(fingers.front()))
         return HoldGround();
     startDragPosition = {};
-    if (!isUnfocusing)
-        position = GetObject().Position();
+    position = GetObject().Position();
 }
 
-// A tap doesn't end the way to what was to be shown.
 void CameraController::HoldGround()
 {
-    showsAgain |= isUnfocusing;
+    startOfDrag = MiddleOfFingers();
     startDragPosition = GroundUnderFingers();
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragSpeed = glm::vec3(0);
+}
+
+// He may stay where the game has led him, also where he couldn't go by himself.
+void CameraController::TakeOver()
+{
+    if (!shown.isOver)
+        shown = {.place = GetObject().Position(), .isOver = true};
 }
 
 void CameraController::LetGo()
@@ -318,12 +318,8 @@ void CameraController::Drag()
 void CameraController::Pull(glm::vec3 step)
 {
     static constexpr float forgets = 28;
-    const Touch& finger = Input::Touches().front();
-    if (glm::distance(finger.position, finger.start) > WorldTap::Trembling())
-    {
-        shown = {};
-        showsAgain = false;
-    }
+    if (glm::distance(MiddleOfFingers(), startOfDrag) > WorldTap::Trembling())
+        TakeOver();
     step *= movementTension;
     position = GetObject().Position() + step;
     dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));

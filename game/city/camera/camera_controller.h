@@ -59,11 +59,10 @@ public:
     void ClearFocus();
     bool HasFocus() const { return !!focusObject; }
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
-    // isn't room for all, the badges are seen, and above all the last one. Under a finger the picture stays as it is,
-    // and goes there when that is gone, unless it has dragged the ground. What stands above the badges has room of its
-    // own, in parts of the picture's height. They come into sight again when the window has changed its shape.
+    // isn't room for all, the badges are seen, and above all the last one. What stands above the badges has room of its
+    // own, in parts of the picture's height.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
-    bool WasDragged() const { return shown.houses.empty(); } // by the player, since it has last shown him something
+    bool WasMoved() const { return shown.isOver; } // by the player, since it has last shown him something
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -83,8 +82,6 @@ private:
     // The window
     void FitToWindow();
     void FindFarthestView();
-    void ShowAgain();
-    void Arrive(); // where it would glide
 
     void UpdateZoom();
     void ReadPinch();
@@ -93,10 +90,12 @@ private:
 
     void UpdateInput();
     void UpdateMovement();
+    glm::vec2 MiddleOfFingers() const;
     std::optional<glm::vec3> GroundUnderFingers() const;
     void StartDrag();
     void HoldGround();
-    void LetGo(); // of the ground
+    void TakeOver(); // the view, which from now on only his hand moves
+    void LetGo();    // of the ground
     void Drag();
     void Pull(glm::vec3 step);
     void Throw(bool wasInside);
@@ -117,6 +116,7 @@ private:
     glm::quat Turn() const;                   // of the camera, when it looks at nothing in particular
     glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
     glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
+    glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
     void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
@@ -148,30 +148,31 @@ private:
     glm::vec2 window{0};                  // that this was found for
     std::vector<Ref<SceneObject>> houses; // the player can go to each
     std::optional<CameraBounds> aroundHouses;
-    std::optional<glm::vec3> broughtInto; // for this view he may go farther
 
-    // What it has last shown
+    // What the game has last shown him. Whenever no finger is down, the view goes there and stays there, in a window of
+    // any shape. Only his hand ends that.
     struct Shown
     {
-        std::vector<const SceneObject*> houses;
+        std::vector<const SceneObject*> houses; // that are in sight
         float roomAbove = 0;
-        std::optional<glm::vec3> place; // or what was in the middle
+        std::optional<glm::vec3> place; // in the middle of the picture, if the houses allow it; none: all is seen
+        bool isOver = false;            // his hand has moved the view
     };
     Shown shown;
+    bool IsShowing() const { return !shown.isOver && fingers.empty(); }
+    glm::vec3 PlaceShown() const;
     std::vector<glm::vec3> whole; // what the farthest view shows,
     glm::vec3 beforeWhole{0};     // and from where
-    bool showsAgain = false;      // as soon as no finger is down
 
     std::vector<int> fingers; // that are down
     // The ground in their middle when they came; none: the first one came down on a button.
     std::optional<glm::vec3> startDragPosition;
-    glm::vec3 dragSpeed{0}; // of the rig, a second
+    glm::vec2 startOfDrag{0}; // that middle, in pixels
+    glm::vec3 dragSpeed{0};   // of the rig, a second
     float movementTension = 1;
 
     Ref<SceneObject> focusObject;
     std::optional<glm::vec3> focusedPosition;
     glm::vec3 focusZoom{0}; // in a wide window
-    glm::vec3 preFocusPosition{0};
     float focusSpeed = 1;
-    bool isUnfocusing = false;
 };

@@ -27,22 +27,20 @@ static glm::vec3 GroundBelow(const SceneObject& object)
 
 void CameraController::LookAtObject(const SceneObject& object)
 {
-    position = Reach().NearestPoint(GroundBelow(object));
+    shown = {.houses = {&object}, .place = Reach().NearestPoint(GroundBelow(object))};
+    position = PlaceShown();
     GetObject().SetPosition(position);
-    shown = {{&object}};
 }
 
 void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
 {
     const CameraSettings& settings = Settings();
     const glm::vec3 size = BoundsOf(object).Size();
-    if (!focusObject)
-        preFocusPosition = position;
+    if (!focusObject && shown.isOver)
+        shown = {.place = Reach().NearestPoint(position)}; // where he comes back to
     focusObject = &object;
     focusedPosition = {};
     focusSpeed = focus.speed;
-    isUnfocusing = false;
-    showsAgain = false;
     LetGo();
 
     const float needed = settings.focusScreenPadding + 10 * std::max({size.x, size.y, size.z});
@@ -69,7 +67,7 @@ void CameraController::UpdateFocus()
     // A narrow window has less room beside a panel. It shows as much from side to side as a wide one.
     const float narrowness = std::max(1.0f, window.y / window.x * 16 / 9);
     zoom = focusZoom * std::clamp(farthest * settings.zoomStep.y / focusZoom.y, 1.0f, narrowness);
-    position = focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset);
+    position = GroundBehind(focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset));
     MoveRig(settings.focusMovementSpeed * focusSpeed);
     if (sceneCamera->orthographic)
         Widen(settings.zoomSpeed);
@@ -87,14 +85,8 @@ void CameraController::ClearFocus()
         return;
     const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
     ZoomTo(share * farthest);
-    isUnfocusing = true;
-    if (Settings().returnsFromFocus)
-    {
-        shown = {.place = preFocusPosition};
-        return ShowAgain();
-    }
-    position = PositionToSee(InPicture(*left), Reach().NearestPoint(GroundBelow(*left)));
-    shown = {{left.Get()}};
+    if (!Settings().returnsFromFocus)
+        shown = {.houses = {left.Get()}, .place = Reach().NearestPoint(GroundBelow(*left))};
 }
 
 void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
@@ -158,6 +150,12 @@ glm::vec3 CameraController::GroundBeside(glm::vec3 point, glm::vec2 way) const
     return point + turn * glm::vec3(way.x, 0, 0) + ahead * (way.y / glm::dot(ahead, ahead));
 }
 
+glm::vec3 CameraController::GroundBehind(glm::vec3 point) const
+{
+    const glm::vec3 below(point.x, 0, point.z);
+    return GroundBeside(below, InPicture(point - below));
+}
+
 // Where there isn't room for all of it, its upper right is seen: there are the badges.
 glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) const
 {
@@ -172,29 +170,33 @@ glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) co
 
 void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
-    shown = {houses, roomAbove};
-    showsAgain = !Input::Touches().empty();
-    if (showsAgain)
-        return;
+    shown = {houses, roomAbove, shown.isOver ? Reach().NearestPoint(position) : PlaceShown()};
+}
+
+glm::vec3 CameraController::PlaceShown() const
+{
+    glm::vec3 place = shown.place.value_or(beforeWhole);
+    if (shown.houses.empty())
+        return place;
     Bounds all, badges;
-    for (const SceneObject* house : houses)
+    for (const SceneObject* house : shown.houses)
     {
         all.Add(InPicture(*house));
         badges.Add(BadgeInPicture(*house));
     }
-    const glm::vec3 above(0, roomAbove * CanvasScale() * 2 * ZoomLevel(), 0);
-    for (Bounds seen : {all, badges, BadgeInPicture(*houses.back())})
+    const glm::vec3 above(0, shown.roomAbove * CanvasScale() * 2 * ZoomLevel(), 0);
+    for (Bounds seen : {all, badges, BadgeInPicture(*shown.houses.back())})
     {
         seen.high += above;
-        position = PositionToSee(seen, position);
+        place = PositionToSee(seen, place);
     }
-    broughtInto = position;
-    isUnfocusing = true;
+    return place;
 }
 
 void CameraController::LookAtAll(std::vector<glm::vec3> points)
 {
     whole = std::move(points);
+    shown = {};
     share = 1;
     FitToWindow();
 }
@@ -214,19 +216,6 @@ void CameraController::FindFarthestView()
     const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
     farthest = height / 2;
     beforeWhole = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
-}
-
-void CameraController::ShowAgain()
-{
-    showsAgain = false;
-    if (!shown.houses.empty())
-        return BringIntoSight(std::vector(shown.houses), shown.roomAbove);
-    const bool showsWhole = share == 1 && !whole.empty();
-    if (!showsWhole && !shown.place)
-        return;
-    position = showsWhole ? beforeWhole : *shown.place;
-    broughtInto = position;
-    isUnfocusing = true;
 }
 
 // Shaking

@@ -73,7 +73,7 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
     std::function<bool()> hasArrived = [this] { return introAnimator->CurrentState().NormalizedTime() >= 1; };
     co_await WaitUntil(hasArrived);
     introAnimator->SetEnabled(false);
-    position = GetObject().Position();
+    shown.place = GroundBehind(GetObject().Position());
     ZoomTo(FlownLevel());
 }
 

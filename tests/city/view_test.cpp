@@ -1,0 +1,256 @@
+#include "engine/scene/box_collider.h"
+#include "engine/ui/pointer.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/mansion/house/mansion_art.h"
+#include "game/mansion/house/mansion_room_art.h"
+#include "tests/mansion/mansion_test.h"
+
+// What the game shows him, in the city and in the mansion, and what his hand makes of it.
+class ViewTest : public MansionTest
+{
+protected:
+    ViewTest() { Screen::SetSize(usual); }
+
+    static CameraController& View() { return *World::Current().Find<CameraController>(); }
+    static glm::vec3 Middle() { return View().GetObject().Position(); }
+    static glm::vec3 GroundAt(glm::vec2 pixel) { return *View().GameCamera().ScreenToRay(pixel).IntersectGround(); }
+    static glm::vec2 PixelOf(glm::vec3 point) { return *View().GameCamera().WorldToScreen(point); }
+    static float PixelsAside(glm::vec3 point, glm::vec2 pixel) { return glm::distance(PixelOf(point), pixel); }
+
+    // Nearest to the middle where a tap meets this room or business; null: nothing at all.
+    static glm::vec2 PixelOn(const SceneObject* building)
+    {
+        glm::vec2 nearest(0);
+        auto isThere = [&](glm::vec2 pixel)
+        {
+            const auto hit = Raycast(View().GameCamera().ScreenToRay(pixel), Layers::Mask("Building"));
+            const SceneObject* met = hit ? hit->object.Get() : nullptr;
+            while (met && met != building)
+                met = met->Parent();
+            return met == building && (building || !hit) && Pointer::Raycast(pixel).empty();
+        };
+        for (float y = 20; y < usual.y; y += 20)
+            for (float x = 20; x < usual.x; x += 20)
+                if (glm::distance({x, y}, usual * 0.5f) < glm::distance(nearest, usual * 0.5f) && isThere({x, y}))
+                    nearest = {x, y};
+        EXPECT_NE(nearest, glm::vec2(0)) << "It is nowhere";
+        return nearest;
+    }
+
+    void Press(int finger, glm::vec2 pixel)
+    {
+        Input::TouchDown(finger, pixel);
+        RunUntil([] { return !Input::Touches().empty(); });
+        held = GroundAt(pixel);
+    }
+    void Wheel(glm::vec2 pixel, float steps)
+    {
+        Input::Wheel(pixel, steps);
+        RunUntil([] { return !Input::Touches().empty(); });
+        held = GroundAt(pixel);
+    }
+    void Lift(int finger)
+    {
+        Input::TouchUp(finger);
+        Run(0.03);
+    }
+    void Tap(glm::vec2 pixel)
+    {
+        Press(0, pixel);
+        Lift(0);
+    }
+    void Drag(glm::vec2 from, glm::vec2 way, double rest = 0.3)
+    {
+        Press(0, from);
+        for (int i = 1; i <= 10; ++i)
+        {
+            Input::TouchMove(0, from + way * (float(i) / 10));
+            Run(0.01);
+        }
+        Run(rest);
+        Lift(0);
+    }
+    // One finger leaves after the other, and moves meanwhile.
+    void Pinch(glm::vec2 middle, float from, float to)
+    {
+        const glm::vec2 left(-1, 0), right(1, 0);
+        Input::TouchDown(1, middle + right * from);
+        Press(0, middle + left * from);
+        held = GroundAt(middle);
+        for (int i = 1; i <= 10; ++i)
+        {
+            const float reach = std::lerp(from, to, float(i) / 10);
+            Input::TouchMove(0, middle + left * reach);
+            Input::TouchMove(1, middle + right * reach);
+            Run(0.01);
+        }
+        Run(0.5);
+        Lift(1);
+        Input::TouchMove(0, middle + left * to + glm::vec2(2, 2));
+        Run(0.03);
+        Lift(0);
+    }
+
+    // Opens something and closes it, and does something by hand on the way back.
+    void ExpectHandToDecide(const std::string& what, const std::function<void()>& open,
+                            const std::function<void()>& close)
+    {
+        struct Hand
+        {
+            const char* name;
+            std::function<void(glm::vec2)> move;
+            bool ends = true;
+            glm::vec2 drags{0};
+        };
+        const glm::vec2 far(150, -60);
+        const std::vector<Hand> hands{
+            {"nothing", [](glm::vec2) {}, false},
+            {"a tap", [&](glm::vec2 at) { Tap(at); }, false},
+            {"a double click", [&](glm::vec2 at) { Tap(at), Tap(at); }, false},
+            {"a long press that trembles",
+             [&](glm::vec2 at) {
+                 Drag(at, {4, 0}, 1);
+             },
+             false},
+            {"the wheel, in", [&](glm::vec2 at) { Wheel(at, 1); }},
+            {"the wheel, out", [&](glm::vec2 at) { Wheel(at, -1); }},
+            {"two fingers", [&](glm::vec2 at) { Pinch(at, 100, 150); }},
+            {"a drag", [&](glm::vec2 at) { Drag(at, far); }, true, far},
+        };
+        for (const Hand& hand : hands)
+        {
+            SCOPED_TRACE(what + ", " + hand.name);
+            Input::Wheel(usual * 0.5f, -9);
+            Run(2);
+            Input::Wheel(usual * 0.5f, 2);
+            Run(2);
+            auto visit = [&]
+            {
+                open();
+                Run(2);
+                close();
+            };
+            visit();
+            Run(3);
+            const glm::vec3 arrival = Middle();
+            visit();
+            Run(0.15);
+            EXPECT_GT(PixelsAside(arrival, usual * 0.5f), 10) << "he is still on the way";
+            const glm::vec2 at = PixelOn(nullptr);
+            hand.move(at);
+            Run(3);
+            if (!hand.ends)
+            {
+                EXPECT_LT(PixelsAside(arrival, usual * 0.5f), 2);
+                continue;
+            }
+            EXPECT_LT(PixelsAside(held, at + hand.drags), 4);
+            const glm::vec3 middle = Middle();
+            for (const glm::vec2 shape : {glm::vec2(720, 1280), usual})
+            {
+                Screen::SetSize(shape);
+                Run(1);
+                EXPECT_LT(PixelsAside(middle, shape * 0.5f), 2) << shape.x;
+            }
+        }
+    }
+
+    static constexpr glm::vec2 usual{1280, 720};
+    glm::vec3 held{0}; // the ground where his hand came down
+};
+
+TEST_F(ViewTest, InTheCityTheHandHasTheLastWord)
+{
+    CityOverviewScene& city = *CityOverviewService::CityScene();
+    CityBuilding_Block& corner = *city.PurchasableBuildings().front();
+    CityBuilding_Block& middle = *city.PurchasableBuildings()[city.PurchasableBuildings().size() / 2];
+    while (city.GetNextBuilding() != &middle)
+        Service::Get<CityOverviewService>().PurchaseBuilding(*city.GetNextBuilding());
+    ClaimCases();
+    for (CityBuilding_Block* business : {&corner, &middle})
+        ExpectHandToDecide(
+            business->GetObject().name, [&] { ASSERT_TRUE(city.SelectBuilding(*business)); },
+            [&] { city.ClearSelection(); });
+}
+
+TEST_F(ViewTest, InTheMansionTheHandHasTheLastWord)
+{
+    using enum MansionRoomType;
+    for (MansionRoomType room : {Armory, Garage, Library})
+        Mansion().UnlockRoom(Room(room));
+    Enter();
+    Run(0.5);
+    for (MansionRoomType room : {Armory, Garage, Library})
+        ExpectHandToDecide(
+            Room(room).name, [&] { House().SelectRoom(room); }, [&] { House().ClearSelection(); });
+}
+
+TEST_F(ViewTest, AllTheWayOutHeSeesTheWholeMansion)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
+    Enter();
+    Run(0.5);
+    const glm::vec3 whole = Middle();
+    const glm::vec2 aside(400, 250);
+    auto expectWhole = [&](const char* way, const std::function<void()>& goOut)
+    {
+        Input::Wheel(aside, 3);
+        Run(2);
+        Drag({700, 300}, {200, 100});
+        Run(1);
+        EXPECT_GT(glm::distance(Middle(), whole), 1);
+        goOut();
+        Run(3);
+        EXPECT_LT(glm::distance(Middle(), whole), 0.05f) << way;
+    };
+    expectWhole("by the wheel", [&] { Input::Wheel(aside, -9); });
+    expectWhole("by two fingers", [&] { Pinch(aside, 300, 10); });
+    expectWhole("after a room",
+                [&]
+                {
+                    Input::Wheel(aside, -9);
+                    Run(0.2);
+                    House().SelectRoom(MansionRoomType::Armory);
+                    Run(2);
+                    House().ClearSelection();
+                });
+}
+
+TEST_F(ViewTest, FromRoomsHeComesBackToWhereHeWas)
+{
+    for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::Garage})
+        Mansion().UnlockRoom(Room(room));
+    Enter();
+    Run(0.5);
+    auto visit = [&](MansionRoomType room)
+    {
+        Tap(PixelOn(&World::Current().Find<MansionArt>()->Room(room).GetObject()));
+        EXPECT_TRUE(House().SelectedRoom()) << int(room);
+        Run(2);
+        House().ClearSelection();
+        RunUntil([] { return !Service::Get<DunmarrowUIPanelService>().PanelsAnimating(); });
+    };
+    const glm::vec2 from(400, 300);
+    for (const float way : {60, 800}) // that leads beyond the edge, which gives
+    {
+        std::vector<glm::vec3> places;
+        for (const bool visitsRooms : {false, true})
+        {
+            Input::Wheel(usual * 0.5f, -9);
+            Run(2);
+            Input::Wheel(usual * 0.5f, 1);
+            Run(2);
+            Drag(from, {way, 0});
+            if (visitsRooms)
+            {
+                visit(MansionRoomType::Armory);
+                visit(MansionRoomType::Garage);
+            }
+            Run(3);
+            places.push_back(Middle());
+        }
+        EXPECT_LT(glm::distance(places[0], places[1]), 0.05f) << way;
+    }
+}
