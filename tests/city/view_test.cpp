@@ -3,6 +3,7 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "tests/mansion/mansion_test.h"
@@ -41,8 +42,9 @@ protected:
 
     void Press(int finger, glm::vec2 pixel)
     {
+        const size_t before = Input::Touches().size();
         Input::TouchDown(finger, pixel);
-        RunUntil([] { return !Input::Touches().empty(); });
+        RunUntil([&] { return Input::Touches().size() > before; });
         held = GroundAt(pixel);
     }
     void Wheel(glm::vec2 pixel, float steps)
@@ -72,11 +74,11 @@ protected:
         Run(rest);
         Lift(0);
     }
-    // One finger leaves after the other, and moves meanwhile.
+    // One finger comes after the other and leaves before it, which moves meanwhile.
     void Pinch(glm::vec2 middle, float from, float to)
     {
         const glm::vec2 left(-1, 0), right(1, 0);
-        Input::TouchDown(1, middle + right * from);
+        Press(1, middle + right * from);
         Press(0, middle + left * from);
         held = GroundAt(middle);
         for (int i = 1; i <= 10; ++i)
@@ -173,6 +175,19 @@ TEST_F(ViewTest, InTheCityTheHandHasTheLastWord)
         ExpectHandToDecide(
             business->GetObject().name, [&] { ASSERT_TRUE(city.SelectBuilding(*business)); },
             [&] { city.ClearSelection(); });
+}
+
+TEST_F(ViewTest, ABadgeIsGroundForTwoFingersThatMove)
+{
+    Run(1);
+    const SceneObject& badge = *World::Current().Find<UICityOverviewIncomeGenerator>()->Offer();
+    const glm::vec2 middle = badge.Need<Rect>().ScreenArea().Middle() - glm::vec2(50, 0);
+    Pinch(middle, 50, 75);
+    Run(2);
+    EXPECT_LT(PixelsAside(held, middle), 4);
+    EXPECT_FALSE(CityOverviewService::CityScene()->SelectedBuilding()) << "none has tapped it";
+    Pinch(middle, 50, 52);
+    EXPECT_TRUE(CityOverviewService::CityScene()->SelectedBuilding()) << "two thumbs tap";
 }
 
 TEST_F(ViewTest, InTheMansionTheHandHasTheLastWord)

@@ -149,14 +149,21 @@ void CameraController::UpdateZoom()
     PlaceListener();
 }
 
+// Also with two thumbs at once, and in a hurry.
+static bool IsTap(const Touch& touch)
+{
+    return glm::distance(touch.position, touch.start) <= 2 * WorldTap::Trembling();
+}
+
 // Whoever goes all the way out wants to see all of it. Fingers that leave the glass may still move apart a little.
 void CameraController::ReadPinch()
 {
     static constexpr float part = 1 / 430.0f; // of the way between both limits, for each point that fingers move apart
     static constexpr float allTheWay = 0.98f;
     const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() < 2 || (touches[0].delta == glm::vec2(0) && touches[1].delta == glm::vec2(0)))
+    if (touches.size() < 2 || (IsTap(touches[0]) && IsTap(touches[1])))
         return;
+    Pointer::CancelPresses();
     const glm::vec2 now = touches[1].position - touches[0].position;
     const glm::vec2 before = now - touches[1].delta + touches[0].delta;
     const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
@@ -255,14 +262,12 @@ void CameraController::UpdateMovement()
     const std::vector<int> before = std::exchange(fingers, FingersDown());
     if (fingers.empty())
         Throw(wasInside);
-    else if (before.empty())
-        StartDrag();
-    else if (!startDragPosition)
-        return;
     else if (fingers != before)
-        HoldGround();
-    else
+        StartDrag();
+    else if (startDragPosition)
         Drag();
+    else
+        return;
 
     if (wasInside)
         movementTension = 1;
@@ -270,19 +275,13 @@ void CameraController::UpdateMovement()
         PullBack(bounds);
 }
 
-// A press on a button is none on the ground.
+// Whenever a finger has come or gone. A press on a button is none on the ground, until a second finger comes.
 void CameraController::StartDrag()
 {
-    if (!Pointer::Selected() || !Pointer::IsOverUi(fingers.front()))
-        return HoldGround();
-    startDragPosition = {};
-    position = GetObject().Position();
-}
-
-void CameraController::HoldGround()
-{
+    const bool isFirst = fingers.size() == 1 && !startDragPosition;
+    if (!isFirst || !Pointer::Selected() || !Pointer::IsOverUi(fingers.front()))
+        startDragPosition = GroundUnderFingers();
     startOfDrag = MiddleOfFingers();
-    startDragPosition = GroundUnderFingers();
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragSpeed = glm::vec3(0);

@@ -93,7 +93,6 @@ private:
     glm::vec2 MiddleOfFingers() const;
     std::optional<glm::vec3> GroundUnderFingers() const;
     void StartDrag();
-    void HoldGround();
     void TakeOver(); // the view, which from now on only his hand moves
     void LetGo();    // of the ground
     void Drag();
@@ -165,7 +164,7 @@ private:
     glm::vec3 beforeWhole{0};     // and from where
 
     std::vector<int> fingers; // that are down
-    // The ground in their middle when they came; none: the first one came down on a button.
+    // The ground in their middle when they came; none: there is one, and it came down on a button.
     std::optional<glm::vec3> startDragPosition;
     glm::vec2 startOfDrag{0}; // that middle, in pixels
     glm::vec3 dragSpeed{0};   // of the rig, a second
