@@ -149,7 +149,7 @@ void CameraController::UpdateZoom()
     PlaceListener();
 }
 
-// Also with two thumbs at once, and in a hurry.
+// Two thumbs that tap at once hardly move.
 static bool IsTap(const Touch& touch)
 {
     return glm::distance(touch.position, touch.start) <= 2 * WorldTap::Trembling();
