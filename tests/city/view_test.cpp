@@ -111,11 +111,7 @@ protected:
             {"nothing", [](glm::vec2) {}, false},
             {"a tap", [&](glm::vec2 at) { Tap(at); }, false},
             {"a double click", [&](glm::vec2 at) { Tap(at), Tap(at); }, false},
-            {"a long press that trembles",
-             [&](glm::vec2 at) {
-                 Drag(at, {4, 0}, 1);
-             },
-             false},
+            {"a long press that trembles", [&](glm::vec2 at) { Drag(at, glm::vec2(4, 0), 1); }, false},
             {"the wheel, in", [&](glm::vec2 at) { Wheel(at, 1); }},
             {"the wheel, out", [&](glm::vec2 at) { Wheel(at, -1); }},
             {"two fingers", [&](glm::vec2 at) { Pinch(at, 100, 150); }},
@@ -231,6 +227,53 @@ TEST_F(ViewTest, AllTheWayOutHeSeesTheWholeMansion)
                     Run(2);
                     House().ClearSelection();
                 });
+}
+
+// Whatever happens while it gives.
+TEST_F(ViewTest, TheMansionNeverRestsBeyondItsEdge)
+{
+    Enter();
+    Run(0.5);
+    auto pull = [&](const std::function<void()>& happens)
+    {
+        Input::Wheel(usual * 0.5f, -9);
+        Run(2);
+        Input::Wheel(usual * 0.5f, 1);
+        Run(2);
+        Drag({300, 300}, {900, 0}, 0);
+        happens();
+        Run(3);
+        return Middle();
+    };
+    const glm::vec3 edge = pull([] {});
+    const glm::vec3 afterWindow = pull(
+        [&]
+        {
+            Screen::SetSize(usual + glm::vec2(0, 1));
+            Run(0.02);
+            Screen::SetSize(usual);
+        });
+    EXPECT_LT(glm::distance(afterWindow, edge), 0.2f) << "the window has changed";
+
+    // Out and in again, with the fingers far to the side meanwhile
+    const glm::vec2 from(300, 300), far(1100, 300);
+    Input::Wheel(usual * 0.5f, -9);
+    Run(2);
+    auto moveTo = [&](glm::vec2 middle, float reach)
+    {
+        for (int finger = 0; finger < 2; ++finger)
+            Input::TouchMove(finger, middle + glm::vec2(finger ? reach : -reach, 0));
+        Run(0.3);
+    };
+    Press(0, from - glm::vec2(150, 0));
+    Press(1, from + glm::vec2(150, 0));
+    moveTo(from, 100);
+    moveTo(far, 100);
+    moveTo(far, 150);
+    Lift(0);
+    Lift(1);
+    Run(3);
+    EXPECT_LT(glm::distance(Middle(), edge), 1) << "two fingers have been there";
 }
 
 TEST_F(ViewTest, FromRoomsHeComesBackToWhereHeWas)

@@ -83,7 +83,8 @@ void CameraController::InitialiseCamera_City(const CityOverviewScene& city)
     aroundHouses = CameraBounds::SquareAround(places, margin);
 }
 
-// The nearer the camera is, the farther the player may go. From everywhere he comes to every house.
+// The nearer the camera is, the farther the player may go. From everywhere he comes to every house. Where
+// the game has led him he may stay.
 CameraBounds CameraController::Reach() const
 {
     const CameraSettings& settings = Settings();
@@ -97,7 +98,7 @@ CameraBounds CameraController::Reach() const
     }
     for (const Ref<SceneObject>& house : houses)
         bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
-    bounds.Include(PlaceShown());
+    bounds.Include(ledTo);
     return bounds;
 }
 
@@ -126,8 +127,8 @@ void CameraController::FitToWindow()
     ZoomTo(share * farthest);
     if (IsShowing())
         position = PlaceShown();
-    else if (shown.isOver)
-        shown.place = position; // there he stays, though he may go less far in this window
+    else if (movementTension == 1) // he isn't pulling at the edge,
+        ledTo = position;          // which may be nearer in this window
     sceneCamera->GetObject().SetLocalPosition(zoom);
     sceneCamera->size = ZoomLevel();
     GetObject().SetPosition(position);
@@ -171,7 +172,7 @@ void CameraController::ReadPinch()
     if (!whole.empty() && share > allTheWay)
         shown = {};
     else
-        TakeOver();
+        shown.isOver = true;
 }
 
 void CameraController::ZoomTo(float level)
@@ -222,9 +223,11 @@ void CameraController::UpdateInput()
         UpdateMovement();
     else
         LetGo();
-    if (IsShowing())
-        position = PlaceShown();
-    MoveRig(IsShowing() ? Settings().unfocusZoomSpeed : speed);
+    if (!IsShowing())
+        return MoveRig(speed);
+    position = PlaceShown();
+    MoveRig(Settings().unfocusZoomSpeed);
+    ledTo = GetObject().Position();
 }
 
 void CameraController::MoveRig(float rate)
@@ -287,13 +290,6 @@ void CameraController::StartDrag()
     dragSpeed = glm::vec3(0);
 }
 
-// He may stay where the game has led him, also where he couldn't go by himself.
-void CameraController::TakeOver()
-{
-    if (!shown.isOver)
-        shown = {.place = GetObject().Position(), .isOver = true};
-}
-
 void CameraController::LetGo()
 {
     fingers.clear();
@@ -318,7 +314,7 @@ void CameraController::Pull(glm::vec3 step)
 {
     static constexpr float forgets = 28;
     if (glm::distance(MiddleOfFingers(), startOfDrag) > WorldTap::Trembling())
-        TakeOver();
+        shown.isOver = true;
     step *= movementTension;
     position = GetObject().Position() + step;
     dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));

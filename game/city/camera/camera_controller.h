@@ -93,8 +93,7 @@ private:
     glm::vec2 MiddleOfFingers() const;
     std::optional<glm::vec3> GroundUnderFingers() const;
     void StartDrag();
-    void TakeOver(); // the view, which from now on only his hand moves
-    void LetGo();    // of the ground
+    void LetGo(); // of the ground
     void Drag();
     void Pull(glm::vec3 step);
     void Throw(bool wasInside);
@@ -160,6 +159,7 @@ private:
     Shown shown;
     bool IsShowing() const { return !shown.isOver && fingers.empty(); }
     glm::vec3 PlaceShown() const;
+    glm::vec3 ledTo{0};           // where the rig was when his hand came
     std::vector<glm::vec3> whole; // what the farthest view shows,
     glm::vec3 beforeWhole{0};     // and from where
 
