@@ -4,10 +4,8 @@
 #include "engine/loop/per_loop.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
-#include "engine/ui/screen.h"
 
 #include <algorithm>
-#include <cmath>
 
 using Event = InputState::Event;
 
@@ -19,7 +17,6 @@ InputState& InputState::Current()
 
 void InputState::Run()
 {
-    UpdatePinch();
     keysPressed.clear();
     events.clear();
     std::erase_if(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
@@ -111,6 +108,9 @@ bool InputState::Apply(Event& event)
     case Event::Kind::KeyUp:
         keysDown.erase(event.text);
         return true;
+    case Event::Kind::Wheel:
+        wheelTurnedAt = Time::Unscaled();
+        break;
     default:
         break;
     }
@@ -126,7 +126,6 @@ void InputState::Clear()
     keysDown.clear();
     keysPressed.clear();
     primary = {.position = primary.position};
-    pinchReach = pinchLeft = 0;
 }
 
 void InputState::MoveFingersUp(float pixels)
@@ -135,39 +134,6 @@ void InputState::MoveFingersUp(float pixels)
         for (glm::vec2* place : {&touch.position, &touch.start})
             place->y += pixels;
     primary.position.y += pixels;
-}
-
-void InputState::Pinch(glm::vec2 middle, float steps)
-{
-    if (pinchReach == 0)
-        pinchMiddle = middle;
-    pinchLeft += steps * 60 * Screen::PixelsPerPoint();
-}
-
-// The wheel becomes two fingers that come down, move for some frames, and go.
-void InputState::UpdatePinch()
-{
-    if (pinchReach == 0 && pinchLeft == 0)
-        return;
-    const float shortest = 40 * Screen::PixelsPerPoint();
-    auto enqueue = [&](Event::Kind kind)
-    {
-        for (int side = 0; side < 2; ++side)
-            queue.push_back(
-                {kind, Input::wheelFingers[side], pinchMiddle + glm::vec2(side ? pinchReach : -pinchReach, 0)});
-    };
-    if (pinchReach == 0)
-    {
-        pinchReach = shortest * 5;
-        return enqueue(Event::Kind::Down);
-    }
-    float step = std::abs(pinchLeft) < 2 ? pinchLeft : pinchLeft * 0.4f;
-    pinchLeft -= step;
-    pinchReach += step;
-    if (step != 0 && pinchReach > shortest)
-        return enqueue(Event::Kind::Move);
-    enqueue(Event::Kind::Up);
-    pinchReach = 0;
 }
 
 namespace Input
@@ -179,6 +145,11 @@ const std::vector<Touch>& Touches()
 const PrimaryPointer& Primary()
 {
     return InputState::Current().primary;
+}
+bool IsTouched()
+{
+    constexpr double pause = 0.3; // between two notches
+    return !Touches().empty() || Time::Unscaled() - InputState::Current().wheelTurnedAt < pause;
 }
 glm::vec3 Acceleration()
 {

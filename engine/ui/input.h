@@ -29,8 +29,7 @@ struct Touch
     Modifiers held{};   // and with which keys
 };
 
-// What the player does. The left button of the mouse is a finger; the wheel is two that move apart or together, unless
-// a widget under the mouse takes it.
+// What the player does. The left button of the mouse is a finger.
 namespace Input
 {
 // Of this frame, in the order in which they came down.
@@ -45,6 +44,9 @@ struct PrimaryPointer
     glm::vec2 position{0}; // where it was last seen
 };
 const PrimaryPointer& Primary();
+
+// A finger is down, or the wheel has only just been turned: what would come by itself waits.
+bool IsTouched();
 
 // What the device feels, in units of gravity. A desktop's device is its window, which somebody may shake.
 glm::vec3 Acceleration();
@@ -76,6 +78,5 @@ void Type(std::string_view text);
 void Accelerate(glm::vec3 acceleration);
 void ReleaseAll(); // and what was pressed counts for nothing: the player looks at another window
 
-inline constexpr int mouse = 0;              // its finger
-inline constexpr int wheelFingers[]{-1, -2}; // never touch widgets
+inline constexpr int mouse = 0; // its finger
 } // namespace Input

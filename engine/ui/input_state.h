@@ -53,21 +53,16 @@ public:
 
     int touchCount = 0;
     Signal<> touchedAgain;
+    double wheelTurnedAt = -1;
     bool IsUntouchedFor(double seconds) const; // or left alone
     void LeaveAlone() { isLeftAlone = true; }
 
-    void Pinch(glm::vec2 middle, float steps);
-
 private:
     bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
-    void UpdatePinch();
     void NoteTouch();
     Modifiers HeldModifiers() const;
 
     double touchedAt = Time::Unscaled();
     std::int64_t touchedAtUtc = Time::DeviceUtc();
     bool isLeftAlone = false; // until the next touch, however soon that comes
-    glm::vec2 pinchMiddle{0};
-    float pinchReach = 0; // from the middle to each finger; 0 when there is none
-    float pinchLeft = 0;  // that it still has to grow
 };

@@ -66,13 +66,12 @@ PointerState& PointerState::Current()
 void PointerState::Run()
 {
     InputState& input = InputState::Current();
+    wheelOnWorld = {};
     for (const Touch& touch : std::vector(input.touches))
     {
-        if (std::ranges::count(Input::wheelFingers, touch.finger))
-            continue;
         if (touch.phase == TouchPhase::Began)
             HandlePress(touch);
-        else if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number); finger != fingers.end())
+        if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number); finger != fingers.end())
         {
             HandleMove(*finger, touch);
             if (touch.phase == TouchPhase::Ended)
@@ -88,14 +87,16 @@ void PointerState::Run()
 
 void PointerState::HandlePress(const Touch& touch)
 {
-    std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
-    Finger finger{touch.finger, hits.empty() ? nullptr : hits.front().object, nullptr, nullptr};
-    SceneObject* pressed = FindListenerAbove(finger.hit.Get(), [](auto&) { return true; });
-    if (FollowsClick(touch, pressed))
-    {
-        fingers.push_back({.number = touch.finger, .isSecondPress = true});
-        return;
-    }
+    for (Finger& other : fingers)
+        other.way = glm::vec2(0);
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.start);
+    Finger finger{.number = touch.finger, .isOnWorld = hits.empty() || hits.front().IsOnWorld()};
+    const Ref<SceneObject> hit = hits.empty() ? nullptr : hits.front().object;
+    SceneObject* pressed = FindListenerAbove(hit.Get(), [](auto&) { return true; });
+    finger.isSecondPress = FollowsClick(touch, pressed);
+    if (finger.isSecondPress)
+        return fingers.push_back(finger);
+    finger.hit = hit;
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
     // What has only just opened wasn't meant: it refuses nothing.
@@ -123,15 +124,36 @@ void PointerState::LetGo()
     }
 }
 
-void PointerState::CancelPresses()
+void PointerState::CancelPresses(bool onWorldOnly)
 {
     for (const Touch& touch : std::vector(InputState::Current().touches))
         if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
-            finger != fingers.end() && !finger->dragged)
+            finger != fingers.end() && !finger->dragged && (finger->isOnWorld || !onWorldOnly))
         {
+            finger->refusing = nullptr;
             const Ref<SceneObject> pressed = std::exchange(finger->pressed, {});
             CallListeners(pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
         }
+}
+
+std::vector<Touch> PointerState::FingersOnWorld() const
+{
+    auto mayTap = [](const Finger& finger) { return finger.isOnWorld && (finger.pressed || finger.refusing); };
+    const bool isTap = std::ranges::any_of(fingers, mayTap);
+    std::vector<Touch> found;
+    for (Touch touch : InputState::Current().touches)
+    {
+        const auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
+        if (finger == fingers.end() || !finger->isOnWorld)
+            continue;
+        if (isTap)
+        {
+            touch.position -= finger->way;
+            touch.delta = glm::vec2(0);
+        }
+        found.push_back(touch);
+    }
+    return isTap && found.size() == 1 ? std::vector<Touch>() : found;
 }
 
 static bool IsNear(glm::vec2 a, glm::vec2 b)
@@ -172,6 +194,9 @@ void PointerState::HandleMove(Finger& finger, const Touch& touch)
             CallListeners(taker, [&](auto& listener) { listener.OnDragStart(touch); });
         }
     }
+    finger.way += touch.delta;
+    if (finger.isOnWorld && !IsNear(finger.way, glm::vec2(0)))
+        CancelPresses(true);
     if (touch.delta != glm::vec2(0))
         CallListeners(Ref<SceneObject>(finger.dragged).Get(), [&](auto& listener) { listener.OnDrag(touch); });
 }
@@ -204,7 +229,7 @@ void PointerState::HandleWheel(glm::vec2 position, float steps)
         if (CanvasGroup::AllowsInteraction(*above) &&
             AnyListener(above, [&](auto& listener) { return listener.OnWheel(steps); }))
             return;
-    InputState::Current().Pinch(position, steps);
+    wheelOnWorld = {position, wheelOnWorld.steps + steps};
 }
 
 void PointerState::HandleKeyboard(const InputState::Event& event)
@@ -238,11 +263,10 @@ void PointerState::Select(SceneObject* object)
 // finger that comes down beside it, where nothing else can be pressed.
 struct NearMiss
 {
-    Pointer::Hit control;
+    SceneObject* control = nullptr;
     float distance = std::numeric_limits<float>::max(); // pixels
 
-    void Consider(const DisplayList& content, const DisplayList::Item& shown, const Canvas& canvas, glm::vec2 pixel,
-                  glm::vec2 point)
+    void Consider(const DisplayList& content, const DisplayList::Item& shown, glm::vec2 pixel, glm::vec2 point)
     {
         const float fingertip = 44 * Screen::PixelsPerPoint();
         const glm::vec2 reach = (fingertip - shown.rect->ScreenArea().Size()) * 0.5f;
@@ -254,7 +278,7 @@ struct NearMiss
             return;
         SceneObject* listener = FindListenerAbove(&shown.rect->GetObject(), [](auto&) { return true; });
         if (listener && listener->Find<Control>() && CanBePressed(listener))
-            *this = {{Ref<SceneObject>(listener), &canvas}, glm::length(missed)};
+            *this = {listener, glm::length(missed)};
     }
 };
 
@@ -267,6 +291,16 @@ static bool CanOnlyScroll(const std::vector<Pointer::Hit>& hits)
 
 namespace Pointer
 {
+bool Hit::IsOnWorld() const
+{
+    return canvas->sortingLayer == "World";
+}
+
+static Hit HitOn(SceneObject& object)
+{
+    return {Ref<SceneObject>(&object), object.FindInParents<Canvas>()};
+}
+
 std::vector<Hit> Raycast(glm::vec2 pixel)
 {
     std::vector<Hit> hits;
@@ -288,16 +322,16 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
             if (point && shown->area.Contains(*point) && !content.IsClippedAt(*shown, *point))
             {
                 nearest = hits.empty() ? shown->graphic : nearest;
-                hits.push_back({Ref<SceneObject>(&shown->rect->GetObject()), *canvas});
+                hits.push_back(HitOn(shown->rect->GetObject()));
             }
             else if (point && hits.empty())
-                nearMiss.Consider(content, *shown, **canvas, pixel, *point);
+                nearMiss.Consider(content, *shown, pixel, *point);
         }
     }
     if (nearest && nearest->LetsThrough(hits.size() > 1 ? hits[1].object.Get() : nullptr, pixel))
         hits.erase(hits.begin());
-    if (nearMiss.control.object && CanOnlyScroll(hits))
-        hits.insert(hits.begin(), nearMiss.control);
+    if (nearMiss.control && CanOnlyScroll(hits))
+        hits.insert(hits.begin(), HitOn(*nearMiss.control));
     return hits;
 }
 
@@ -305,8 +339,17 @@ bool IsOverUi(int finger)
 {
     for (const Touch& touch : Input::Touches())
         if (touch.finger == finger)
-            return PointerState::Current().IsSecondPress(finger) || !Raycast(touch.position).empty();
+            return PointerState::Current().IsSecondPress(finger) || !Raycast(touch.start).empty();
     return false;
+}
+
+std::vector<Touch> FingersOnWorld()
+{
+    return PointerState::Current().FingersOnWorld();
+}
+WheelTurn WheelOnWorld()
+{
+    return PointerState::Current().wheelOnWorld;
 }
 
 SceneObject* Selected()

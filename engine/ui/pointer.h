@@ -41,12 +41,25 @@ namespace Pointer
 struct Hit
 {
     Ref<SceneObject> object; // its layer says which kind of canvas it is on
-    const Canvas* canvas;
+    const Canvas* canvas;    // the nearest one above it
+
+    bool IsOnWorld() const; // a sign over a house, say, is a part of it
 };
 
 // Everything that can be touched at a place on the screen, the nearest first.
 std::vector<Hit> Raycast(glm::vec2 pixel);
-bool IsOverUi(int finger);
+bool IsOverUi(int finger); // it came down there
+
+// What moves the world behind all panels: fingers that came down there, or on a sign over it. While one may still press
+// a sign, several rest, and a lone one is none of them. As soon as one drags, they press nothing any more.
+std::vector<Touch> FingersOnWorld();
+
+struct WheelTurn
+{
+    glm::vec2 position{0};
+    float steps = 0; // away from the player is up
+};
+WheelTurn WheelOnWorld(); // in this frame, unless a widget has taken it
 
 // The control that was pressed last, until the player presses something else.
 SceneObject* Selected();

@@ -12,10 +12,12 @@ public:
     void Run();
     void Select(SceneObject* object);
     void LetGo(); // all fingers, without a click
-    void CancelPresses();
+    void CancelPresses(bool onWorldOnly = false);
 
     Ref<SceneObject> selected;
     bool IsSecondPress(int finger) const; // of a double click
+    std::vector<Touch> FingersOnWorld() const;
+    Pointer::WheelTurn wheelOnWorld;
 
 private:
     struct Finger
@@ -26,6 +28,8 @@ private:
         Ref<SceneObject> dragged;
         Ref<SceneObject> refusing; // a control that is switched off
         bool isSecondPress = false;
+        bool isOnWorld = false;
+        glm::vec2 way{0}; // since the last finger came down
     };
     struct Click
     {

@@ -19,7 +19,7 @@ void WorldTap::Update()
         finger = touches.front();
     begun = isAlone && finger.phase == TouchPhase::Began && !Pointer::IsOverUi(finger.finger);
     if (begun)
-        start = finger.position;
+        start = finger.start;
     if (!isAlone || (start && glm::distance(*start, finger.position) > Trembling()))
         Forget();
     const bool wasDown = std::exchange(isDown, isAlone && finger.phase != TouchPhase::Ended);

@@ -171,7 +171,7 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     co_await panels.GetPanel(UIPanelIds::Loading).WaitClosed();
     co_await panels.GetPanel(UIPanelIds::Shootout_PostCombatResults).WaitClosed();
-    auto isUntouched = [] { return Input::Touches().empty(); };
+    auto isUntouched = [] { return !Input::IsTouched(); };
     co_await WaitUntil(isUntouched);
     if (!selectedBuilding)
         cityCamera->SetFocus(block->GetObject(), {.zoom = 45});
@@ -181,7 +181,7 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
         TextNotificationData{.locId = "City_BlockWon", .SubString = block->Metadata().NameLocId, .Duration = 5}, this);
     co_await Delay(2.5);
     co_await WaitUntil(isUntouched);
-    if (!selectedBuilding)
+    if (!selectedBuilding && cityCamera->HasFocus())
     {
         cityCamera->ClearFocus();
         ShowNextOffer(block.Get());

@@ -35,7 +35,7 @@ static bool IsFirstFight(const CityBuilding_Block* building)
 void CityOverviewScene::WatchNextOffer()
 {
     constexpr float pause = 2;
-    untouched = Input::Touches().empty() ? untouched + Time::Delta() : 0;
+    untouched = Input::IsTouched() ? 0 : untouched + Time::Delta();
     if (CitySceneState::IsCityTransitionInProgress || cityCamera->HasFocus() || Doorman::IsAnythingOpen())
     {
         wasBusy = true;

@@ -183,13 +183,9 @@ void ShootoutScene::CheckForPlayerSelected()
     if (Service::Get<ShootoutService>().InputLocked)
         return;
     for (const Touch& touch : Input::Touches()) // a palm may lie on the edge of the screen
-    {
-        const bool isWheel = std::ranges::count(Input::wheelFingers, touch.finger) > 0;
-        if (touch.phase != TouchPhase::Began || isWheel || Pointer::IsOverUi(touch.finger))
-            continue;
-        if (Actor_Shootout* fighter = FighterAt(touch))
-            SelectFighter(*fighter);
-    }
+        if (touch.phase == TouchPhase::Began && !Pointer::IsOverUi(touch.finger))
+            if (Actor_Shootout* fighter = FighterAt(touch))
+                SelectFighter(*fighter);
 }
 
 // The nearest one within a finger's width, whether it is on his hat, his coat or his shoes. In the dark only taps on

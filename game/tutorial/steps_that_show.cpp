@@ -173,7 +173,7 @@ static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patien
     for (double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
         if (ear.hasHeard)
             co_return true;
-        else if (!Input::Touches().empty())
+        else if (Input::IsTouched())
             end = Time::Unscaled() + patience;
         else if (ChooseTargets(step))
             co_return true;

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/control.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/global_state.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,12 +65,16 @@ bool UI_DarkenatorPointer::Follow(const std::vector<Area>& keptFree)
     static constexpr double seconds = 0.1; // it costs a look at all canvases
     if (Time::Unscaled() >= looksAgainAt)
     {
-        canBeTapped = target->CanBeTapped();
+        sight = target->FindSight();
         looksAgainAt = Time::Unscaled() + seconds;
     }
-    const std::optional<Area> area = canBeTapped ? target->ScreenArea() : std::nullopt;
+    using enum UIDarkenatorTarget::Sight;
+    const std::optional<Area> area = sight == Free ? target->ScreenArea() : std::nullopt;
     SetVisible(area.has_value());
-    hiddenSeconds = area ? 0 : hiddenSeconds + Time::Delta();
+    if (area)
+        hiddenSeconds = 0;
+    else if (sight != MovedAway || TutorialState::IsScreenDark)
+        hiddenSeconds += Time::Delta();
     if (area)
     {
         MoveTo(*area, keptFree);

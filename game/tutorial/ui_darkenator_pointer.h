@@ -19,7 +19,8 @@ public:
     bool IsInUpperHalf() const;                // of the screen
     bool PointsInto(const Area& pixels) const; // it or its target lies there
 
-    // Once a frame, when everything has its place. False once its target is gone, or has been hidden for 5 seconds.
+    // Once a frame, when everything has its place. False once its target is gone, or has been hidden for 5 seconds. For
+    // one that the player has only moved away it waits, unless the screen is dark: then he can't move it back.
     bool Follow(const std::vector<Area>& keptFree); // of these pixels
 
 private:
@@ -34,6 +35,6 @@ private:
     Ref<Control> control; // of the target: its clicks are heard
     Callback<void()> onTapped;
     float hiddenSeconds = 0;
-    bool canBeTapped = false; // when it looked last
+    UIDarkenatorTarget::Sight sight{}; // when it looked last
     double looksAgainAt = 0;
 };

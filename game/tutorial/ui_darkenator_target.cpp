@@ -10,6 +10,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/screen.h"
 #include "game/records/loc_id.h"
+#include "game/ui/panels/doorman.h"
+#include "game/ui/panels/ui_panel.h"
 
 DESCRIBE(UITargetBase)
 {
@@ -164,13 +166,19 @@ static bool IsFaded(const SceneObject& object)
     return false;
 }
 
-bool UIDarkenatorTarget::CanBeTapped() const
+UIDarkenatorTarget::Sight UIDarkenatorTarget::FindSight() const
 {
     const std::optional<Area> area = ScreenArea();
-    if (!area || !Area{glm::vec2(0), Screen::Size()}.Contains(area->Middle()) || IsFaded(GetObject()))
-        return false;
+    if (!area || IsFaded(GetObject()))
+        return Sight::Hidden;
+    if (!Area{glm::vec2(0), Screen::Size()}.Contains(area->Middle()))
+        return Sight::MovedAway;
     const std::vector<Pointer::Hit> hits = Pointer::Raycast(area->Middle());
-    if (IsInWorld()) // signs that float over a house belong to it
-        return hits.empty() || hits.front().canvas->sortingLayer == "World";
-    return !hits.empty() && hits.front().object->IsDescendantOf(GetObject());
+    const SceneObject* nearest = hits.empty() ? nullptr : hits.front().object.Get();
+    if (IsInWorld() ? !nearest || hits.front().IsOnWorld() : nearest && nearest->IsDescendantOf(GetObject()))
+        return Sight::Free; // signs that float over a house belong to it
+    const UIPanel* cover = nearest ? nearest->FindInParents<UIPanel>() : nullptr;
+    const bool isOtherScreen =
+        cover && cover != GetObject().FindInParents<UIPanel>() && Doorman::IsScreen(cover->PanelId());
+    return isOtherScreen ? Sight::Hidden : Sight::MovedAway;
 }

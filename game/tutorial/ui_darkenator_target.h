@@ -56,7 +56,16 @@ public:
     Control* GetControl() const; // a button or a toggle on its object; null when there is none
 
     std::optional<Area> ScreenArea() const; // in pixels; none where it isn't seen
-    bool CanBeTapped() const;               // its middle is on the screen, and nothing covers it
+    bool CanBeTapped() const { return FindSight() == Sight::Free; }
+
+    // Of its middle. The player may have moved it away: out of the picture, behind a counter or the end of a list.
+    enum class Sight
+    {
+        Free,
+        MovedAway,
+        Hidden
+    };
+    Sight FindSight() const;
 };
 
 // One whose material pulses.

@@ -6,6 +6,7 @@
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
+#include "game/ui/panels/doorman.h"
 #include "tests/mansion/mansion_test.h"
 
 // What the game shows him, in the city and in the mansion, and what his hand makes of it.
@@ -49,9 +50,9 @@ protected:
     }
     void Wheel(glm::vec2 pixel, float steps)
     {
-        Input::Wheel(pixel, steps);
-        RunUntil([] { return !Input::Touches().empty(); });
         held = GroundAt(pixel);
+        Input::Wheel(pixel, steps);
+        Run(0.02);
     }
     void Lift(int finger)
     {
@@ -155,6 +156,25 @@ protected:
         }
     }
 
+    // All the way out, and in again by a notch.
+    void LookFromAfar()
+    {
+        Input::Wheel(usual * 0.5f, -9);
+        Run(2);
+        Input::Wheel(usual * 0.5f, 1);
+        Run(2);
+    }
+    // Of what he can buy next
+    static glm::vec2 NextBadge()
+    {
+        const CityBuilding* next = CityOverviewService::CityScene()->GetNextBuilding();
+        for (const UICityOverviewIncomeGenerator* badge : World::Current().FindAll<UICityOverviewIncomeGenerator>())
+            if (&badge->Building() == next)
+                return badge->GetObject().FindChild("Unlockable/Disc")->Need<Rect>().ScreenArea().Middle();
+        ADD_FAILURE() << "no badge";
+        return {};
+    }
+
     static constexpr glm::vec2 usual{1280, 720};
     glm::vec3 held{0}; // the ground where his hand came down
 };
@@ -171,6 +191,130 @@ TEST_F(ViewTest, InTheCityTheHandHasTheLastWord)
         ExpectHandToDecide(
             business->GetObject().name, [&] { ASSERT_TRUE(city.SelectBuilding(*business)); },
             [&] { city.ClearSelection(); });
+}
+
+TEST_F(ViewTest, TheWheelZoomsAsFarAsItIsTurnedAboutThePointer)
+{
+    const glm::vec2 at(700, 300);
+    for (const bool isMansion : {false, true})
+    {
+        SCOPED_TRACE(isMansion ? "the mansion" : "the city");
+        if (isMansion)
+            Enter();
+        Run(1);
+        const float farthest = View().GameCamera().size;
+        Input::Wheel(at, -1);
+        Run(1);
+        EXPECT_EQ(View().GameCamera().size, farthest);
+        EXPECT_FALSE(View().WasMoved()) << "nothing has changed";
+
+        std::vector<float> sizes;
+        for (const int steps : {1, 60}) // a notch, or a finger on a touchpad
+        {
+            LookFromAfar();
+            const glm::vec3 below = GroundAt(at);
+            for (int i = 0; i < steps; ++i)
+                Wheel(at, 1.5f / float(steps));
+            EXPECT_LT(PixelsAside(below, at), 3) << "on its way";
+            Run(2);
+            EXPECT_LT(PixelsAside(below, at), 3);
+            sizes.push_back(View().GameCamera().size);
+        }
+        EXPECT_NEAR(sizes[0], sizes[1], farthest * 0.001f);
+        EXPECT_LT(sizes[0], farthest * 0.8f);
+        EXPECT_TRUE(View().WasMoved());
+    }
+}
+
+TEST_F(ViewTest, HeDragsTheWorldByWhateverBelongsToIt)
+{
+    Service::Get<CityOverviewService>().PurchaseBuilding(*CityOverviewService::CityScene()->GetNextBuilding());
+    ClaimCases();
+    Run(2);
+    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
+    auto middleOf = [&](const char* part) { return hud.FindChild(part)->Need<Rect>().ScreenArea().Middle(); };
+    struct Start
+    {
+        const char* name;
+        std::function<glm::vec2()> place;
+        bool moves;
+    };
+    const Start starts[] = {
+        {"the ground", [] { return PixelOn(nullptr); }, true},
+        {"a badge", [] { return NextBadge(); }, true},
+        {"a counter", [&] { return middleOf("Currencies"); }, false},
+        {"a tab", [&] { return middleOf("Navigation"); }, false},
+        {"the button that collects all",
+         [] { return World::Current().FindObject("CollectAll")->Need<Rect>().ScreenArea().Middle(); }, false},
+    };
+    const glm::vec2 way(-150, 120);
+    for (const Start& start : starts)
+        for (const int frames : {1, 8})
+        {
+            SCOPED_TRACE(std::string(start.name) + ", " + std::to_string(frames));
+            LookFromAfar();
+            const glm::vec2 from = start.place();
+            const glm::vec3 ground = GroundAt(from), middle = Middle();
+            Input::TouchDown(0, from);
+            for (int i = 1; i <= frames; ++i)
+            {
+                Input::TouchMove(0, from + way * (float(i) / float(frames)));
+                Run(0.01);
+            }
+            Run(0.5);
+            EXPECT_LT(start.moves ? PixelsAside(ground, from + way) : PixelsAside(middle, usual * 0.5f), 1);
+            Lift(0);
+            Run(1);
+            EXPECT_FALSE(Doorman::IsAnythingOpen()) << "that was no tap";
+        }
+}
+
+TEST_F(ViewTest, BesideTheWheelAndARestingThumbATapCounts)
+{
+    CityOverviewScene& city = *CityOverviewService::CityScene();
+    const glm::vec2 ground(900, 160), far(150, 60);
+    auto expectTap = [&](const char* when)
+    {
+        const glm::vec2 badge = NextBadge();
+        Press(1, badge);
+        Input::TouchMove(1, badge + glm::vec2(4, 0));
+        Run(0.05);
+        Lift(1);
+        EXPECT_TRUE(city.SelectedBuilding()) << when;
+        Input::TouchUp(0);
+        Run(1);
+        city.ClearSelection();
+        Run(2);
+    };
+    Run(1);
+    Input::Wheel(usual * 0.5f, 1);
+    Run(0.02);
+    expectTap("while the wheel turns");
+    Press(0, ground);
+    expectTap("beside a thumb");
+    Press(0, ground);
+    Input::TouchMove(0, ground + far);
+    Run(0.3);
+    expectTap("beside a thumb that has dragged");
+}
+
+TEST_F(ViewTest, AfterAVictoryTheHandHasTheLastWord)
+{
+    CityOverviewScene& city = *CityOverviewService::CityScene();
+    CityBuilding_Block& won = *city.GetNextBuilding();
+    Service::Get<CityOverviewService>().PurchaseBuilding(won);
+    ClaimCases();
+    Run(1);
+    city.ShowBlockWon(won);
+    Run(1.5);
+    ASSERT_TRUE(city.SelectBuilding(won));
+    Run(0.5);
+    city.ClearSelection();
+    Run(0.1);
+    Drag(PixelOn(nullptr), {150, -60});
+    const glm::vec3 chosen = Middle();
+    Run(5);
+    EXPECT_LT(PixelsAside(chosen, usual * 0.5f), 2);
 }
 
 TEST_F(ViewTest, ABadgeIsGroundForTwoFingersThatMove)
@@ -236,10 +380,7 @@ TEST_F(ViewTest, TheMansionNeverRestsBeyondItsEdge)
     Run(0.5);
     auto pull = [&](const std::function<void()>& happens)
     {
-        Input::Wheel(usual * 0.5f, -9);
-        Run(2);
-        Input::Wheel(usual * 0.5f, 1);
-        Run(2);
+        LookFromAfar();
         Drag({300, 300}, {900, 0}, 0);
         happens();
         Run(3);
@@ -296,10 +437,7 @@ TEST_F(ViewTest, FromRoomsHeComesBackToWhereHeWas)
         std::vector<glm::vec3> places;
         for (const bool visitsRooms : {false, true})
         {
-            Input::Wheel(usual * 0.5f, -9);
-            Run(2);
-            Input::Wheel(usual * 0.5f, 1);
-            Run(2);
+            LookFromAfar();
             Drag(from, {way, 0});
             if (visitsRooms)
             {

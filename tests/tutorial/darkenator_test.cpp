@@ -55,7 +55,7 @@ protected:
         GameFSM::SetGameFSM(places.Get());
         AddFromGame("Darkenator");
         Add("HUD", R"({ "PNL_HUD": { "currency": "." }, "HUD_Currency": {}, "children": {
-            "Card": { "rect": { "at": "top left", "size": [360, 99], "offset": [24, -176] }, "CardOfTest": {} } } })");
+            "Card": { "rect": { "at": "top left", "size": [360, 99], "offset": [24, -176] }, "Image": {}, "CardOfTest": {} } } })");
         Add("Shop", R"({ "UIPanel": {}, "children": {
             "Buy": { "rect": { "at": "left", "size": [200, 80], "offset": [100, 0] }, "Image": {}, "Button": {} },
             "Sell": { "rect": { "at": "bottom", "size": [200, 80], "offset": [0, 60] }, "Image": {}, "Button": {} },
@@ -132,43 +132,45 @@ TEST_F(DarkenatorTest, TheArrowShowsWhatCanBeTappedAndGivesUpOnTheRest)
         std::function<SceneObject*()> target;
         std::function<void()> change;
         std::function<void()> changeBack;
-        double endsAfter; // seconds; 0: never
+        double endsAfter; // seconds
+        EDarkenatorType type = arrow;
     };
+    static constexpr double never = 0, waits = 1000;
     auto leave = [] {};
     auto button = [&] { return &Part("Buy"); };
     auto inWorld = [&] { return statue; };
     auto open = [&] { panels->Show("Cover"); };
     auto close = [&] { panels->Hide("Cover"); };
+    auto moveTo = [&](glm::vec2 place) { return [this, place] { statue->SetPosition({place, 0}); }; };
+    const Area card = panels->GetPanel(UIPanelIds::HUD).GetObject().FindChild("Card")->Need<Rect>().ScreenArea();
+    const glm::vec2 behindCard(Camera::Main()->ScreenToRay(card.Middle()).origin);
+    auto moveAway = moveTo({90, 0}), moveBack = moveTo({4, 0});
+    auto moveBehindCard = moveTo(behindCard - glm::vec2(0, 0.9f)); // where he stands
     const Case cases[] = {
-        {"a button", button, leave, leave, 0},
-        {"a tab", [&] { return &Part("Tab"); }, leave, leave, 0},
-        {"a thing in the world", inWorld, leave, leave, 0},
+        {"a button", button, leave, leave, never},
+        {"a tab", [&] { return &Part("Tab"); }, leave, leave, never},
+        {"a thing in the world", inWorld, leave, leave, never},
         {"one that is hidden", button, [&] { Part("Buy").SetActive(false); }, [&] { Part("Buy").SetActive(true); }, 5},
         {"one behind a popup", button, open, close, 5},
         {"the world behind a popup", inWorld, open, close, 5},
         {"one in a panel that closes", button, [&] { panels->Hide("Shop"); }, [&] { panels->Show("Shop"); }, 5},
-        {"one beyond the screen", inWorld,
-         [&] {
-             statue->SetPosition({90, 0, 0});
-         },
-         [&] {
-             statue->SetPosition({4, 0, 0});
-         },
-         5},
+        {"one that he has moved beyond the screen", inWorld, moveAway, moveBack, waits},
+        {"one beyond the screen, in the dark", inWorld, moveAway, moveBack, 5, dark},
+        {"one that he has moved behind a counter", inWorld, moveBehindCard, moveBack, waits},
         {"one that is destroyed", [&] { return &Part("Sell"); }, [&] { Part("Sell").Destroy(); }, leave, 0.1},
     };
     for (const Case& c : cases)
     {
         SCOPED_TRACE(c.name);
         ended = 0;
-        PointAt({c.target()}, arrow);
+        PointAt({c.target()}, c.type);
         EXPECT_TRUE(overlay->IsAnyPointerVisible());
         c.change();
         loop.Run(0.2);
-        EXPECT_EQ(overlay->IsAnyPointerVisible(), c.endsAfter == 0);
-        if (c.endsAfter == 5)
+        EXPECT_EQ(overlay->IsAnyPointerVisible(), c.endsAfter == never);
+        if (c.endsAfter >= 5)
         {
-            loop.Run(4);
+            loop.Run(c.endsAfter == waits ? 30 : 4);
             c.changeBack();
             loop.Run(0.2);
             EXPECT_TRUE(overlay->IsAnyPointerVisible()) << "he looked elsewhere for a moment";
@@ -177,8 +179,9 @@ TEST_F(DarkenatorTest, TheArrowShowsWhatCanBeTappedAndGivesUpOnTheRest)
             EXPECT_EQ(ended, 0);
         }
         loop.Run(2);
-        EXPECT_EQ(ended, c.endsAfter > 0) << "and only once";
-        EXPECT_EQ(overlay->IsOpen(), c.endsAfter == 0);
+        const bool shouldEnd = c.endsAfter != never && c.endsAfter != waits;
+        EXPECT_EQ(ended, shouldEnd) << "and only once";
+        EXPECT_EQ(overlay->IsOpen(), !shouldEnd);
         c.changeBack();
         overlay->Disable();
         loop.Run(0.5);

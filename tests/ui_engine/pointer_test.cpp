@@ -335,18 +335,63 @@ TEST_F(PointerTest, ACanvasWithAnOrderLiesOverTheRestOfItsParent)
     EXPECT_EQ(Pointer::Raycast({190, 250}).size(), 3u); // and isn't cut
 }
 
-TEST_F(PointerTest, AWheelThatNoWidgetTakesPinches)
+TEST_F(PointerTest, WhatNoWidgetTakesTurnsTheWorldForOneFrame)
 {
     Add(R"({"rect": {"size": [100, 100]}, "Image": {}, "Button": {}})");
-    auto spread = [] { return Input::Touches()[1].position.x - Input::Touches()[0].position.x; };
     Input::Wheel({500, 250}, 1);
-    Steps();
-    ASSERT_EQ(Input::Touches().size(), 2u);
-    float before = spread();
+    Input::Wheel({510, 250}, 0.5f);
     Steps(1);
-    EXPECT_GT(spread(), before);
+    EXPECT_EQ(Pointer::WheelOnWorld().steps, 1.5f);
+    EXPECT_EQ(Pointer::WheelOnWorld().position, glm::vec2(510, 250));
+    EXPECT_TRUE(Input::IsTouched());
+    EXPECT_TRUE(Input::Touches().empty()) << "it is no finger";
+    Steps(1);
+    EXPECT_EQ(Pointer::WheelOnWorld().steps, 0);
     Steps(30);
-    EXPECT_TRUE(Input::Touches().empty());
+    EXPECT_FALSE(Input::IsTouched());
+}
+
+// A counter on the left, and a sign over the world on the right.
+TEST_F(PointerTest, FingersOnSignsMoveTheWorldOnceTheyDrag)
+{
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}})");
+    Canvas& signs = world.NewObject("signs").Add<Canvas>();
+    signs.sortingLayer = "World";
+    Instantiate(*Templates::Build(
+                    Json::Parse(R"({"rect": {"at": "right", "size": [400, 200]}, "Image": {}, "Button": {}})"), "sign"),
+                &signs.GetObject());
+    int clicks = 0;
+    signs.GetObject().FindInChildren<Button>()->clicked.Add(Callback<void()>([&] { ++clicks; }));
+    const glm::vec2 counter(100, 250), ground(500, 100), sign(900, 250);
+    struct Hand
+    {
+        const char* name;
+        std::vector<glm::vec2> fingers;
+        glm::vec2 way; // of the last one
+        size_t resting, moved;
+        bool isClick;
+    };
+    for (const Hand& hand :
+         {Hand{"on the ground", {ground}, {1, 0}, 1, 1, false}, Hand{"on a counter", {counter}, {50, 0}, 0, 0, false},
+          Hand{"a tap on a sign", {sign}, {9, 0}, 0, 0, true}, Hand{"a drag from a sign", {sign}, {11, 0}, 0, 1, false},
+          Hand{"a tap beside a thumb", {ground, sign}, {9, 0}, 2, 2, true},
+          Hand{"a pinch", {sign, ground}, {11, 0}, 2, 2, false}})
+    {
+        SCOPED_TRACE(hand.name);
+        Steps(30);
+        for (size_t i = 0; i < hand.fingers.size(); ++i)
+            Input::TouchDown(int(i), hand.fingers[i]);
+        Steps(1);
+        EXPECT_EQ(Pointer::FingersOnWorld().size(), hand.resting);
+        Input::TouchMove(int(hand.fingers.size()) - 1, hand.fingers.back() + hand.way);
+        Steps(1);
+        EXPECT_EQ(Pointer::FingersOnWorld().size(), hand.moved);
+        for (size_t i = 0; i < hand.fingers.size(); ++i)
+            Input::TouchUp(int(i));
+        Steps(1);
+        EXPECT_EQ(std::exchange(clicks, 0), hand.isClick);
+        EXPECT_TRUE(Pointer::FingersOnWorld().empty());
+    }
 }
 
 TEST_F(PointerTest, QuickFingersAreSeenInEachOfTheirPhases)

@@ -99,6 +99,8 @@ CameraBounds CameraController::Reach() const
     for (const Ref<SceneObject>& house : houses)
         bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
     bounds.Include(ledTo);
+    if (closeUp)
+        bounds.Include(*closeUp);
     return bounds;
 }
 
@@ -112,8 +114,12 @@ void CameraController::OnUpdate()
         light->shadowDistance = 2 * zoom.y;
     if (focusObject)
         return UpdateFocus();
+    if (isActive)
+        UpdateInput();
+    else
+        fingers.clear();
     UpdateZoom();
-    UpdateInput();
+    UpdateMovement();
 }
 
 // The window
@@ -141,38 +147,11 @@ void CameraController::UpdateZoom()
     const CameraSettings& settings = Settings();
     if (settings.zoomInLimit == 0 && settings.zoomOutLimit == 0)
         return;
-    if (isActive)
-        ReadPinch();
     const float rate = IsShowing() ? settings.unfocusZoomSpeed : settings.zoomSpeed;
     MoveCamera(rate);
     Tilt(settings.unfocusAngle, rate);
     Widen(IsShowing() ? settings.focusZoomSpeed : settings.zoomSpeed);
     PlaceListener();
-}
-
-// Two thumbs that tap at once hardly move.
-static bool IsTap(const Touch& touch)
-{
-    return glm::distance(touch.position, touch.start) <= 2 * WorldTap::Trembling();
-}
-
-// Whoever goes all the way out wants to see all of it. Fingers that leave the glass may still move apart a little.
-void CameraController::ReadPinch()
-{
-    static constexpr float part = 1 / 430.0f; // of the way between both limits, for each point that fingers move apart
-    static constexpr float allTheWay = 0.98f;
-    const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() < 2 || (IsTap(touches[0]) && IsTap(touches[1])))
-        return;
-    Pointer::CancelPresses();
-    const glm::vec2 now = touches[1].position - touches[0].position;
-    const glm::vec2 before = now - touches[1].delta + touches[0].delta;
-    const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
-    ZoomTo(ZoomLevel() - spread * part * (farthest - Settings().zoomInLimit));
-    if (!whole.empty() && share > allTheWay)
-        shown = {};
-    else
-        shown.isOver = true;
 }
 
 void CameraController::ZoomTo(float level)
@@ -215,19 +194,95 @@ void CameraController::PlaceListener()
     audioListenerObject->SetPosition({eye.x, height, eye.z + nearer});
 }
 
-// Dragging
+// The hand
 
+static glm::vec2 MiddleOf(const std::vector<Touch>& fingers)
+{
+    glm::vec2 sum(0);
+    for (const Touch& touch : fingers)
+        sum += touch.position;
+    return sum / float(fingers.size());
+}
+
+// How far two fingers have moved apart, in points.
+static float Spread(const std::vector<Touch>& fingers)
+{
+    if (fingers.size() < 2)
+        return 0;
+    const glm::vec2 now = fingers[1].position - fingers[0].position;
+    const glm::vec2 before = now - fingers[1].delta + fingers[0].delta;
+    return (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
+}
+
+glm::vec3 CameraController::GroundAt(glm::vec2 pixel) const
+{
+    return sceneCamera->ScreenToRay(pixel).IntersectGround().value_or(GetObject().Position());
+}
+
+// Comes before anything moves: what he holds is what he has last seen there.
 void CameraController::UpdateInput()
 {
-    if (isActive)
-        UpdateMovement();
+    static constexpr float notch = 120, wholeWay = 430; // points that two fingers move apart for as much zoom
+    static constexpr float almostAll = 0.98f;           // fingers that leave the glass may still do so a little
+    const std::vector<Touch> before = std::exchange(fingers, Pointer::FingersOnWorld());
+    if (fingers.empty() && before.size() == 1)
+        Throw(before.front().position);
+    else if (!fingers.empty() && !std::ranges::equal(fingers, before, {}, &Touch::finger, &Touch::finger))
+        StartDrag();
+
+    const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
+    const float points = Spread(fingers) + wheel.steps * notch, shareBefore = share;
+    if (points != 0)
+        ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
+    const bool hasZoomed = share != shareBefore;
+    if (fingers.size() > 1)
+        KeepBelow(MiddleOf(fingers), startDragPosition);
+    else if (fingers.empty() && hasZoomed)
+        KeepBelow(wheel.position, GroundAt(wheel.position));
+    if (hasZoomed)
+        closeUp = fingers.empty() && share < shareBefore ? std::optional(position) : std::nullopt;
+
+    const bool hasMoved = !fingers.empty() && glm::distance(MiddleOf(fingers), startOfDrag) > WorldTap::Trembling();
+    if (!hasZoomed && !hasMoved)
+        return;
+    if (fingers.size() != 1 && !whole.empty() && share > almostAll)
+        shown = {}; // whoever goes all the way out wants to see all of it
     else
-        LetGo();
+        shown.isOver = true;
+}
+
+// Whenever a finger has come or gone.
+void CameraController::StartDrag()
+{
+    std::vector<Touch> seen = fingers;
+    for (Touch& touch : seen)
+        touch.position -= touch.delta;
+    startOfDrag = MiddleOf(seen);
+    startDragPosition = GroundAt(startOfDrag);
+    position = GetObject().Position();
+    speed = Settings().movementSpeed;
+    dragSpeed = glm::vec3(0);
+}
+
+// The rig arrives together with the zoom. Meanwhile this point stays there.
+void CameraController::KeepBelow(glm::vec2 pixel, glm::vec3 point)
+{
+    position = point - (GroundAt(pixel) - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
+    speed = Settings().zoomSpeed;
+}
+
+void CameraController::UpdateMovement()
+{
+    if (fingers.size() == 1)
+        Pull(fingers.front());
+    if (isActive)
+        PullBack();
     if (!IsShowing())
         return MoveRig(speed);
     position = PlaceShown();
     MoveRig(Settings().unfocusZoomSpeed);
     ledTo = GetObject().Position();
+    closeUp = {};
 }
 
 void CameraController::MoveRig(float rate)
@@ -235,112 +290,37 @@ void CameraController::MoveRig(float rate)
     GetObject().SetPosition(glm::mix(GetObject().Position(), position, Part(rate)));
 }
 
-glm::vec2 CameraController::MiddleOfFingers() const
-{
-    glm::vec2 sum(0);
-    for (const Touch& touch : Input::Touches())
-        if (touch.phase != TouchPhase::Ended)
-            sum += touch.position;
-    return sum / float(fingers.size());
-}
-
-std::optional<glm::vec3> CameraController::GroundUnderFingers() const
-{
-    return sceneCamera->ScreenToRay(MiddleOfFingers()).IntersectGround();
-}
-
-static std::vector<int> FingersDown()
-{
-    std::vector<int> down;
-    for (const Touch& touch : Input::Touches())
-        if (touch.phase != TouchPhase::Ended)
-            down.push_back(touch.finger);
-    return down;
-}
-
-void CameraController::UpdateMovement()
-{
-    const CameraBounds bounds = Reach();
-    const bool wasInside = bounds.Contains(position);
-    const std::vector<int> before = std::exchange(fingers, FingersDown());
-    if (fingers.empty())
-        Throw(wasInside);
-    else if (fingers != before)
-        StartDrag();
-    else if (startDragPosition)
-        Drag();
-    else
-        return;
-
-    if (wasInside)
-        movementTension = 1;
-    else
-        PullBack(bounds);
-}
-
-// Whenever a finger has come or gone. A press on a button is none on the ground, until a second finger comes.
-void CameraController::StartDrag()
-{
-    const bool isFirst = fingers.size() == 1 && !startDragPosition;
-    if (!isFirst || !Pointer::Selected() || !Pointer::IsOverUi(fingers.front()))
-        startDragPosition = GroundUnderFingers();
-    startOfDrag = MiddleOfFingers();
-    position = GetObject().Position();
-    speed = Settings().movementSpeed;
-    dragSpeed = glm::vec3(0);
-}
-
-void CameraController::LetGo()
-{
-    fingers.clear();
-    startDragPosition = {};
-    dragSpeed = glm::vec3(0);
-}
-
-void CameraController::Drag()
-{
-    const std::optional<glm::vec3> ground = GroundUnderFingers();
-    if (!ground || Time::Delta() <= 0)
-        return;
-    if (fingers.size() == 1)
-        return Pull(*startDragPosition - *ground);
-    // The zoom is still on its way. The rig arrives together with it.
-    const glm::vec3 besideMiddle = (*ground - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
-    position = *startDragPosition - besideMiddle;
-    speed = Settings().zoomSpeed;
-}
-
-void CameraController::Pull(glm::vec3 step)
+void CameraController::Pull(const Touch& finger)
 {
     static constexpr float forgets = 28;
-    if (glm::distance(MiddleOfFingers(), startOfDrag) > WorldTap::Trembling())
-        shown.isOver = true;
-    step *= movementTension;
-    position = GetObject().Position() + step;
-    dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));
+    if (Time::Delta() <= 0)
+        return;
+    const glm::vec3 ground = GroundAt(finger.position), before = GroundAt(finger.position - finger.delta);
+    position = GetObject().Position() + (startDragPosition - ground) * movementTension;
+    dragSpeed = glm::mix(dragSpeed, (before - ground) / Time::Delta(), Part(forgets));
 }
 
 // The ground flies on as fast as the finger has moved it, and comes to rest.
-void CameraController::Throw(bool wasInside)
+void CameraController::Throw(glm::vec2 pixel)
 {
     const CameraSettings& settings = Settings();
-    const glm::vec3 thrown = dragSpeed;
-    const float pace = glm::length(thrown);
-    LetGo();
-    if (!wasInside || pace <= settings.releaseThreshold)
+    const float pace = glm::length(dragSpeed);
+    if (movementTension < 1)
         return;
+    if (pace <= settings.releaseThreshold)
+        return KeepBelow(pixel, GroundAt(pixel));
     speed = settings.releaseMomentum;
-    const float distance = std::min(pace / speed, settings.releaseDistance);
-    position = GetObject().Position() + thrown * (distance / pace);
+    position = GetObject().Position() + dragSpeed * (std::min(pace / speed, settings.releaseDistance) / pace);
 }
 
 // The farther outside, the harder the ground is to drag; let go, it comes back.
-void CameraController::PullBack(const CameraBounds& bounds)
+void CameraController::PullBack()
 {
     const CameraSettings& settings = Settings();
+    const CameraBounds bounds = Reach();
     const glm::vec3 nearest = bounds.NearestPoint(position);
-    const float distance = glm::distance(position, nearest);
-    if (!Input::Primary().held)
+    const float distance = bounds.Contains(position) ? 0 : glm::distance(position, nearest);
+    if (distance > 0 && fingers.empty())
         position = glm::mix(position, nearest, Part(settings.edgeLerpSpeed));
     else if (distance > settings.maxEdgeDistance)
         position = nearest + (position - nearest) * (settings.maxEdgeDistance / distance);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/camera.h"
+#include "engine/ui/input.h"
 #include "game/city/camera/camera_bounds.h"
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
@@ -22,8 +23,8 @@ struct CameraFocus
 };
 
 // The player's view of a city or of the mansion. Its object is the rig: it stands on the ground in the middle of the
-// picture, and the camera flies above it. The player drags the ground, throws it and zooms with two fingers.
-// How it flies to a place and back stands in camera_focus.cpp, the way in and out in camera_transition.cpp.
+// picture, and the camera flies above it. The player drags the ground, throws it and zooms, with two fingers or the
+// wheel. How it flies to a place and back stands in camera_focus.cpp, the way in and out in camera_transition.cpp.
 class CameraController final : public Component
 {
 public:
@@ -84,20 +85,18 @@ private:
     void FindFarthestView();
 
     void UpdateZoom();
-    void ReadPinch();
     void ZoomTo(float level);
     void PlaceListener();
 
+    // The hand
     void UpdateInput();
     void UpdateMovement();
-    glm::vec2 MiddleOfFingers() const;
-    std::optional<glm::vec3> GroundUnderFingers() const;
+    glm::vec3 GroundAt(glm::vec2 pixel) const;
     void StartDrag();
-    void LetGo(); // of the ground
-    void Drag();
-    void Pull(glm::vec3 step);
-    void Throw(bool wasInside);
-    void PullBack(const CameraBounds& bounds);
+    void KeepBelow(glm::vec2 pixel, glm::vec3 point);
+    void Pull(const Touch& finger);
+    void Throw(glm::vec2 pixel);
+    void PullBack();
 
     // All go a part of the way to where they should be, by a speed of the settings.
     static float Part(float speed);
@@ -159,15 +158,15 @@ private:
     Shown shown;
     bool IsShowing() const { return !shown.isOver && fingers.empty(); }
     glm::vec3 PlaceShown() const;
-    glm::vec3 ledTo{0};           // where the rig was when his hand came
-    std::vector<glm::vec3> whole; // what the farthest view shows,
-    glm::vec3 beforeWhole{0};     // and from where
+    glm::vec3 ledTo{0};               // where the rig was when his hand came
+    std::optional<glm::vec3> closeUp; // to where he has turned the wheel. The edge lets him, until he zooms out
+    std::vector<glm::vec3> whole;     // what the farthest view shows,
+    glm::vec3 beforeWhole{0};         // and from where
 
-    std::vector<int> fingers; // that are down
-    // The ground in their middle when they came; none: there is one, and it came down on a button.
-    std::optional<glm::vec3> startDragPosition;
-    glm::vec2 startOfDrag{0}; // that middle, in pixels
-    glm::vec3 dragSpeed{0};   // of the rig, a second
+    std::vector<Touch> fingers;     // that hold the ground
+    glm::vec2 startOfDrag{0};       // their middle when the last of them came or went,
+    glm::vec3 startDragPosition{0}; // and the ground there
+    glm::vec3 dragSpeed{0};         // of the rig, a second
     float movementTension = 1;
 
     Ref<SceneObject> focusObject;

@@ -41,7 +41,7 @@ void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
     focusObject = &object;
     focusedPosition = {};
     focusSpeed = focus.speed;
-    LetGo();
+    fingers.clear();
 
     const float needed = settings.focusScreenPadding + 10 * std::max({size.x, size.y, size.z});
     focusZoom = settings.zoomStep * focus.zoom.value_or(std::max(settings.zoomInLimit, needed));

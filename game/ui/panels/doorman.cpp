@@ -43,7 +43,7 @@ bool Doorman::IsAnythingOpen()
 bool Doorman::PlayerIsFree() const
 {
     return IsAtHome() && !IsAnythingOpen() && !Service::Get<DunmarrowUIPanelService>().PanelsAnimating() &&
-           Input::Touches().empty();
+           !Input::IsTouched();
 }
 
 // One whose reason fails isn't, and keeps nobody waiting.
