@@ -222,26 +222,14 @@ glm::vec3 CameraController::GroundAt(glm::vec2 pixel) const
 // Comes before anything moves: what he holds is what he has last seen there.
 void CameraController::UpdateInput()
 {
-    static constexpr float notch = 120, wholeWay = 430; // points that two fingers move apart for as much zoom
-    static constexpr float almostAll = 0.98f;           // fingers that leave the glass may still do so a little
+    static constexpr float almostAll = 0.98f; // fingers that leave the glass may still move apart a little
     const std::vector<Touch> before = std::exchange(fingers, Pointer::FingersOnWorld());
     if (fingers.empty() && before.size() == 1)
         Throw(before.front().position);
     else if (!fingers.empty() && !std::ranges::equal(fingers, before, {}, &Touch::finger, &Touch::finger))
         StartDrag();
 
-    const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
-    const float points = Spread(fingers) + wheel.steps * notch, shareBefore = share;
-    if (points != 0)
-        ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
-    const bool hasZoomed = share != shareBefore;
-    if (fingers.size() > 1)
-        KeepBelow(MiddleOf(fingers), startDragPosition);
-    else if (fingers.empty() && hasZoomed)
-        KeepBelow(wheel.position, GroundAt(wheel.position));
-    if (hasZoomed)
-        closeUp = fingers.empty() && share < shareBefore ? std::optional(position) : std::nullopt;
-
+    const bool hasZoomed = ZoomByHand();
     const bool hasMoved = !fingers.empty() && glm::distance(MiddleOf(fingers), startOfDrag) > WorldTap::Trembling();
     if (!hasZoomed && !hasMoved)
         return;
@@ -249,6 +237,26 @@ void CameraController::UpdateInput()
         shown = {}; // whoever goes all the way out wants to see all of it
     else
         shown.isOver = true;
+}
+
+// With two fingers or the wheel, about what lies below them. False where it doesn't go farther.
+bool CameraController::ZoomByHand()
+{
+    static constexpr float notch = 120, wholeWay = 430; // points that two fingers move apart for as much
+    const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
+    const float points = Spread(fingers) + wheel.steps * notch, before = share;
+    if (points != 0)
+        ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
+    if (fingers.size() > 1)
+        KeepBelow(MiddleOf(fingers), startDragPosition);
+    if (share == before)
+        return false;
+    closeUp = {};
+    if (fingers.empty())
+        KeepBelow(wheel.position, GroundAt(wheel.position));
+    if (fingers.empty() && share < before)
+        closeUp = position;
+    return true;
 }
 
 // Whenever a finger has come or gone.

@@ -90,6 +90,7 @@ private:
 
     // The hand
     void UpdateInput();
+    bool ZoomByHand();
     void UpdateMovement();
     glm::vec3 GroundAt(glm::vec2 pixel) const;
     void StartDrag();
