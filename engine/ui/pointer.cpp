@@ -171,9 +171,10 @@ bool PointerState::FollowsClick(const Touch& touch, const SceneObject* pressed) 
     return isSoon && IsNear(touch.position, lastClick.position) && (!pressed || lastClick.on != pressed);
 }
 
-bool PointerState::IsSecondPress(int finger) const
+bool PointerState::IsOverUi(int finger) const
 {
-    return std::ranges::any_of(fingers, [&](const Finger& f) { return f.number == finger && f.isSecondPress; });
+    return std::ranges::any_of(fingers,
+                               [&](const Finger& f) { return f.number == finger && (f.hit || f.isSecondPress); });
 }
 
 void PointerState::HandleMove(Finger& finger, const Touch& touch)
@@ -337,10 +338,7 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
 
 bool IsOverUi(int finger)
 {
-    for (const Touch& touch : Input::Touches())
-        if (touch.finger == finger)
-            return PointerState::Current().IsSecondPress(finger) || !Raycast(touch.start).empty();
-    return false;
+    return PointerState::Current().IsOverUi(finger);
 }
 
 std::vector<Touch> FingersOnWorld()

@@ -48,7 +48,7 @@ struct Hit
 
 // Everything that can be touched at a place on the screen, the nearest first.
 std::vector<Hit> Raycast(glm::vec2 pixel);
-bool IsOverUi(int finger); // it came down there
+bool IsOverUi(int finger); // it came down there, or is the second press of a double click
 
 // What moves the world behind all panels: fingers that came down there, or on a sign over it. While one may still press
 // a sign, several rest, and a lone one is none of them. As soon as one drags, they press nothing any more.

@@ -15,7 +15,7 @@ public:
     void CancelPresses(bool onWorldOnly = false);
 
     Ref<SceneObject> selected;
-    bool IsSecondPress(int finger) const; // of a double click
+    bool IsOverUi(int finger) const;
     std::vector<Touch> FingersOnWorld() const;
     Pointer::WheelTurn wheelOnWorld;
 
@@ -26,8 +26,8 @@ private:
         Ref<SceneObject> hit; // what it came down on
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
-        Ref<SceneObject> refusing; // a control that is switched off
-        bool isSecondPress = false;
+        Ref<SceneObject> refusing;  // a control that is switched off
+        bool isSecondPress = false; // of a double click
         bool isOnWorld = false;
         glm::vec2 way{0}; // since the last finger came down
     };
