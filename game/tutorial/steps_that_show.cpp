@@ -143,9 +143,7 @@ static Task<> WaitFor(const Ear& ear)
 // What belongs to the place itself, such as a tab of the HUD, is out of his way as soon as a screen is open.
 static bool IsWithinReach(const UIDarkenatorTarget& target)
 {
-    const auto panel = target.GetObject().FindInParents<UIPanel>();
-    const bool isInScreen = panel && Doorman::IsScreen(panel->PanelId());
-    return target.CanBeTapped() && (isInScreen || !Doorman::IsAnythingOpen());
+    return target.CanBeTapped() && (Doorman::ScreenOf(target.GetObject()) || !Doorman::IsAnythingOpen());
 }
 
 static bool IsStoryTold()

@@ -11,7 +11,6 @@
 #include "engine/ui/screen.h"
 #include "game/records/loc_id.h"
 #include "game/ui/panels/doorman.h"
-#include "game/ui/panels/ui_panel.h"
 
 DESCRIBE(UITargetBase)
 {
@@ -177,8 +176,6 @@ UIDarkenatorTarget::Sight UIDarkenatorTarget::FindSight() const
     const SceneObject* nearest = hits.empty() ? nullptr : hits.front().object.Get();
     if (IsInWorld() ? !nearest || hits.front().IsOnWorld() : nearest && nearest->IsDescendantOf(GetObject()))
         return Sight::Free; // signs that float over a house belong to it
-    const UIPanel* cover = nearest ? nearest->FindInParents<UIPanel>() : nullptr;
-    const bool isOtherScreen =
-        cover && cover != GetObject().FindInParents<UIPanel>() && Doorman::IsScreen(cover->PanelId());
-    return isOtherScreen ? Sight::Hidden : Sight::MovedAway;
+    const UIPanel* cover = nearest ? Doorman::ScreenOf(*nearest) : nullptr;
+    return cover && cover != Doorman::ScreenOf(GetObject()) ? Sight::Hidden : Sight::MovedAway;
 }

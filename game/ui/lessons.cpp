@@ -15,8 +15,8 @@ static bool IsScreen(const UIPanel* panel)
 // It is on a screen that is closed, or lies below another one.
 static bool IsCovered(const SceneObject& thing)
 {
-    const auto* own = thing.FindInParents<UIPanel>();
-    if (!own || !IsScreen(own))
+    const UIPanel* own = Doorman::ScreenOf(thing);
+    if (!own)
         return false;
     const std::vector<UIPanel*> open = Service::Get<DunmarrowUIPanelService>().OpenPanels();
     const auto uppermost = std::ranges::find_if(open, &IsScreen);

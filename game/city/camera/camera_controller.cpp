@@ -83,8 +83,8 @@ void CameraController::InitialiseCamera_City(const CityOverviewScene& city)
     aroundHouses = CameraBounds::SquareAround(places, margin);
 }
 
-// The nearer the camera is, the farther the player may go. From everywhere he comes to every house. Where
-// the game has led him he may stay.
+// The nearer the camera is, the farther the player may go. From everywhere he comes to every house. Where the game
+// or his wheel has led him he may stay.
 CameraBounds CameraController::Reach() const
 {
     const CameraSettings& settings = Settings();
@@ -252,9 +252,10 @@ bool CameraController::ZoomByHand()
     if (share == before)
         return false;
     closeUp = {};
-    if (fingers.empty())
-        KeepBelow(wheel.position, GroundAt(wheel.position));
-    if (fingers.empty() && share < before)
+    if (!fingers.empty())
+        return true;
+    KeepBelow(wheel.position, GroundAt(wheel.position));
+    if (share < before)
         closeUp = position;
     return true;
 }

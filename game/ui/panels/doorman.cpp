@@ -35,6 +35,12 @@ bool Doorman::IsScreen(PanelID id)
            !(ILessons::Active && ILessons::Active->IsArrow(id));
 }
 
+const UIPanel* Doorman::ScreenOf(const SceneObject& thing)
+{
+    const UIPanel* panel = thing.FindInParents<UIPanel>();
+    return panel && IsScreen(panel->PanelId()) ? panel : nullptr;
+}
+
 bool Doorman::IsAnythingOpen()
 {
     return std::ranges::any_of(Service::Get<DunmarrowUIPanelService>().ActivePanels(), &IsScreen);

@@ -8,6 +8,8 @@
 
 #include <array>
 
+class UIPanel;
+
 // All who come to the player without being asked, the most urgent first.
 ENUM(Visitor, Bookkeeper, Story, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Delivery, Case, Newcomer,
      Offer, Lesson);
@@ -39,7 +41,8 @@ public:
     // He looks at his city or his mansion, nothing lies over it or moves, and no finger is on the screen.
     bool PlayerIsFree() const;
     static bool IsAnythingOpen();
-    static bool IsScreen(PanelID id); // and not the HUD, an arrow or a developer's tool
+    static bool IsScreen(PanelID id);                         // and not the HUD, an arrow or a developer's tool
+    static const UIPanel* ScreenOf(const SceneObject& thing); // null: it belongs to the place itself, or to such a one
 
     // For one who can't wait until the player is free: all that is open closes, as if he went back. If something keeps
     // him there, the visitor waits like all others.
