@@ -1,9 +1,11 @@
 #include "engine/core/content.h"
+#include "engine/core/value_types.h"
 #include "engine/sound/sound_player.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
+#include "game/city/city_missions.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stories.h"
@@ -274,6 +276,27 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         EXPECT_TRUE(HearsTheCity());
     }
     EXPECT_EQ(Index(), last);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(TravelTest, TheListTellsWhatStaysBehindBeforeHeLeaves)
+{
+    GoTo(1);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 123456789);
+    for (int id = 201; !ICityMissions::Active->HasCompletedRequiredMissions(); ++id)
+        City().cityData().completeMissions.insert(ToText(id));
+    Tap(HUD, "Place");
+    Run(1);
+    const auto cards = Part(CityOverview_CitySelect, "Window/Strip").FindAll<UI_CitySelectElement>(false);
+    Pointer::Tap(*cards.back()->GetObject().FindChild("Next"));
+    Run(5);
+    EXPECT_EQ(Index(), 1);
+    EXPECT_EQ(CurrencyService::SoftCurrency(), 123456789);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+    ASSERT_TRUE(Panels().PanelIsActive(CityOverview_NextArea));
+    Tap(CityOverview_NextArea, "Window/Content/Confirm");
+    Arrive();
+    EXPECT_EQ(Index(), 2);
     EXPECT_EQ(log.Errors(), "");
 }
 
