@@ -198,6 +198,38 @@ TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
     EXPECT_EQ(Index(), 1);
 }
 
+TEST_F(TravelTest, ANewCityGreetsHimOnceThoughHeLeavesDuringFlightOrGreeting)
+{
+    auto isGreeting = []
+    {
+        auto panels = Service::TryGet<DunmarrowUIPanelService>();
+        return panels && panels->PanelIsActive(ClaimReward);
+    };
+    auto comesBack = [&]
+    {
+        Start();
+        bool wasGreeted = false;
+        auto hasArrived = [&]
+        {
+            wasGreeted |= isGreeting();
+            return IsInCity();
+        };
+        RunUntil(hasArrived);
+        return wasGreeted;
+    };
+    City().SetCity(1);
+    RunUntil([] { return CitySceneState::IsCityTransitionInProgress; });
+    Run(2);
+    ASSERT_FALSE(isGreeting());
+    Start();
+    for (int frame = 0; frame < 7200 && !isGreeting(); ++frame)
+        Step();
+    EXPECT_TRUE(isGreeting());
+    EXPECT_TRUE(comesBack());
+    EXPECT_FALSE(comesBack());
+    EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(TravelTest, WithoutAPlaceOnTheMapHeArrivesAllTheSame)
 {
     std::string places = *Content::ReadText("tables/City_Places.csv");
