@@ -130,8 +130,7 @@ Task<> CityOverviewService::LoadCityScene()
         Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
     GameScene::OnSceneInit();
-    const bool isNew = !std::exchange(cityData().HasSeenCity, true);
-    cityScene->Init(CurrentCitySettings(), isNew);
+    cityScene->Init(CurrentCitySettings(), !cityData().HasSeenCity_Value());
 
     std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
     if (CityIndex() == 0 && !UvUtils::Contains(seen, CurrentBundleVersion::Version))

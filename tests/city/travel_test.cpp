@@ -1,9 +1,11 @@
 #include "engine/core/content.h"
+#include "engine/core/value_types.h"
 #include "engine/sound/sound_player.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
+#include "game/city/city_missions.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stories.h"
@@ -196,6 +198,38 @@ TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
     EXPECT_EQ(Index(), 1);
 }
 
+TEST_F(TravelTest, ANewCityGreetsHimOnceThoughHeLeavesDuringFlightOrGreeting)
+{
+    auto isGreeting = []
+    {
+        auto panels = Service::TryGet<DunmarrowUIPanelService>();
+        return panels && panels->PanelIsActive(ClaimReward);
+    };
+    auto comesBack = [&]
+    {
+        Start();
+        bool wasGreeted = false;
+        auto hasArrived = [&]
+        {
+            wasGreeted |= isGreeting();
+            return IsInCity();
+        };
+        RunUntil(hasArrived);
+        return wasGreeted;
+    };
+    City().SetCity(1);
+    RunUntil([] { return CitySceneState::IsCityTransitionInProgress; });
+    Run(2);
+    ASSERT_FALSE(isGreeting());
+    Start();
+    for (int frame = 0; frame < 7200 && !isGreeting(); ++frame)
+        Step();
+    EXPECT_TRUE(isGreeting());
+    EXPECT_TRUE(comesBack());
+    EXPECT_FALSE(comesBack());
+    EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(TravelTest, WithoutAPlaceOnTheMapHeArrivesAllTheSame)
 {
     std::string places = *Content::ReadText("tables/City_Places.csv");
@@ -274,6 +308,27 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         EXPECT_TRUE(HearsTheCity());
     }
     EXPECT_EQ(Index(), last);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(TravelTest, TheListTellsWhatStaysBehindBeforeHeLeaves)
+{
+    GoTo(1);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 123456789);
+    for (int id = 201; !ICityMissions::Active->HasCompletedRequiredMissions(); ++id)
+        City().cityData().completeMissions.insert(ToText(id));
+    Tap(HUD, "Place");
+    Run(1);
+    const auto cards = Part(CityOverview_CitySelect, "Window/Strip").FindAll<UI_CitySelectElement>(false);
+    Pointer::Tap(*cards.back()->GetObject().FindChild("Next"));
+    Run(5);
+    EXPECT_EQ(Index(), 1);
+    EXPECT_EQ(CurrencyService::SoftCurrency(), 123456789);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+    ASSERT_TRUE(Panels().PanelIsActive(CityOverview_NextArea));
+    Tap(CityOverview_NextArea, "Window/Content/Confirm");
+    Arrive();
+    EXPECT_EQ(Index(), 2);
     EXPECT_EQ(log.Errors(), "");
 }
 

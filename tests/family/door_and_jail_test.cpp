@@ -4,6 +4,7 @@
 #include "game/records/shootout_result.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/hud.h"
 #include "tests/family/capo_test.h"
 
 // In the fourth city, where people come to the door.
@@ -137,7 +138,53 @@ TEST_F(DoorTest, ALostFightBringsTheWeakestIdlerToJail)
     lose(block);
     EXPECT_EQ(weak->Job, Capo::JobType::Jail);
     EXPECT_EQ(strong->Job, Capo::JobType::None) << "one at a time";
+    weak->ArrestedEndTime = Now();
+    lose(block);
+    EXPECT_EQ(strong->Job, Capo::JobType::Jail) << "the other has served his time";
+    EXPECT_EQ(CapoService::TicksInJail(*weak), 0);
     EXPECT_EQ(atWork->Job, Capo::JobType::Patrol);
+}
+
+// Also by a player who closes the game at the defeat, and by one who stays away for longer.
+TEST_F(NewPlayerTest, EachPieceOfNewsFromJailIsToldOnceWheneverHeLeaves)
+{
+    std::vector<std::string> told;
+    auto enter = [&]
+    {
+        Run(0.1);
+        EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                                   { told.push_back(LocSubstring(message.locId).SubString()); });
+        EnterCity();
+        Run(2);
+    };
+    auto quitFor = [&](double minutes)
+    {
+        told.clear();
+        program.reset();
+        const std::int64_t later = Time::DeviceUtc() + TimeSpan::FromMinutes(minutes).ticks;
+        Start();
+        Time::SetDeviceUtc(later);
+        enter();
+    };
+    const std::vector<std::string> arrest{"[0] has been arrested"}, release{"You can pick up [0] from jail"}, nothing;
+    Save().CityData.CityIndex = 1;
+    for (const bool isBackSoon : {true, false})
+    {
+        SCOPED_TRACE(isBackSoon);
+        Service::Get<CapoService>().ArrestAfterFight({*CapoService::HiredCapos().front()->InstanceGUID});
+        ASSERT_EQ(CapoService::HiredCapos().front()->Job, Capo::JobType::Jail);
+        SaveGameService::SaveGame();
+        Run(0.1);
+        quitFor(isBackSoon ? 0 : 5);
+        EXPECT_EQ(told, isBackSoon ? arrest : release);
+        quitFor(0);
+        EXPECT_EQ(told, nothing);
+        Run(120);
+        EXPECT_EQ(told, isBackSoon ? release : nothing);
+        quitFor(0);
+        EXPECT_EQ(told, nothing);
+        Service::Get<CapoService>().PickUp(CapoService::HiredCapos().front());
+    }
 }
 
 TEST_F(DoorTest, AClockThatIsSetBackKeepsNobodyInJailOrInBed)

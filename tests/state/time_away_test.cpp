@@ -15,6 +15,8 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/hud/hud_navigation.h"
+#include "game/hud/pnl_hud.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/server/web_servers.h"
@@ -358,6 +360,29 @@ TEST_F(TimeAwayTest, TheLedgerComesToTheMansionToo)
     EXPECT_NEAR(MinutesPaid(), 20, 0.1);
     Run(2);
     EXPECT_TRUE(Service::Get<Doorman>().PlayerIsFree()) << "it also comes when he returns from a fight";
+}
+
+TEST_F(TimeAwayTest, WhoeverChangesPlacesBeforeTheLedgerOpensFindsItThere)
+{
+    double paid = 0;
+    for (const bool goesHome : {true, false})
+    {
+        SCOPED_TRACE(goesHome);
+        {
+            const DoNotDisturb story;
+            LookAway(20);
+            HUD_Navigation& tabs = Panels().GetPanel<PNL_HUD>().NavigationHud();
+            goesHome ? tabs.UI_NavigateToMansion() : tabs.UI_NavigateToCity();
+            EXPECT_FALSE(LedgerIsOpen());
+            EXPECT_NEAR(MinutesPaid(), paid, 0.1);
+            RunUntil([&] { return goesHome ? StatePath() == "Mansion.Mansion" : IsInCity(); });
+        }
+        Run(2);
+        ASSERT_TRUE(LedgerIsOpen());
+        Press("Window/Collect");
+        EXPECT_NEAR(MinutesPaid(), paid += 20, 0.1);
+        Run(1);
+    }
 }
 
 TEST_F(TimeAwayTest, TheComputerMaySleepWithTheGameInFront)

@@ -9,6 +9,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"
 
@@ -44,6 +45,8 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
     co_await story;
     Task<> greeting = PNL_ClaimReward::GreetInNewCity(); // also where nobody flew
     co_await greeting;
+    CityOverviewService::cityData().HasSeenCity = true; // whoever leaves earlier is greeted when he comes back
+    SaveGameService::SaveGame();
     hiddenWidgets.reset();
     CitySceneState::IsCityTransitionInProgress = false;
     co_await NextFrame();

@@ -81,8 +81,9 @@ void UI_CitySelectElement::UI_PurchaseCity()
 {
     if (!ICityMissions::Active->HasCompletedRequiredMissions())
         return;
-    Service::Get<CityOverviewService>().PurchaseNextCity();
-    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_CitySelect);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.Hide(UIPanelIds::CityOverview_CitySelect);
+    panels.Show(UIPanelIds::CityOverview_NextArea); // it tells him first what stays behind
 }
 
 // The list

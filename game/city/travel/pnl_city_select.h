@@ -20,7 +20,7 @@ public:
     void Show(Look look);
     Task<> ChangeTo(Look look);
 
-    void UI_PurchaseCity(); // on to the next city, once the way is open
+    void UI_PurchaseCity(); // asks whether he moves on, once the way is open
 
 private:
     Ref<Image> cityPicture;

@@ -1,3 +1,4 @@
+#include "engine/core/value_types.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_cards.h"
@@ -8,6 +9,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
+#include "game/state/generic_save_data.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -22,14 +24,41 @@ static std::int64_t TimeOfArrests()
     return Service::Get<TimeService>().TimeUTC().ticks;
 }
 
+// What the player has heard of somebody since his arrest. The save knows it.
+enum class JailNews
+{
+    None,
+    Arrest,
+    Release // his time is over
+};
+
+static std::string NewsKey(const Capo& capo)
+{
+    return "JailNews_" + ToText(capo.InstanceGUID.value_or(0));
+}
+
+static JailNews LastNews(const Capo& capo)
+{
+    return JailNews(GenericSaveData::GetInt(NewsKey(capo), int(JailNews::None)));
+}
+
+static void SetLastNews(const Capo& capo, JailNews news)
+{
+    GenericSaveData::SetInt(NewsKey(capo), int(news));
+}
+
 void CapoService::ArrestAfterFight(const std::vector<int>& team)
 {
     auto isInJail = [](const CapoRef& capo) { return capo->Job == Capo::JobType::Jail; };
-    if (!Openings::IsOpen(Feature::Arrests) || UvUtils::Exists(HiredCapos(), isInJail))
+    auto hasTimeToServe = [&](const CapoRef& capo) { return isInJail(capo) && TicksInJail(*capo) > 0; };
+    if (!Openings::IsOpen(Feature::Arrests) || UvUtils::Exists(HiredCapos(), hasTimeToServe))
         return;
     std::vector<CapoRef> idle = HiredCapos();
-    std::erase_if(idle, [&](const CapoRef& capo)
-                  { return capo->AssignedBuildingGUID || !UvUtils::Contains(team, capo->InstanceGUID.value_or(0)); });
+    std::erase_if(idle,
+                  [&](const CapoRef& capo) {
+                      return capo->AssignedBuildingGUID || isInJail(capo) ||
+                             !UvUtils::Contains(team, capo->InstanceGUID.value_or(0));
+                  });
     if (idle.empty())
         return;
     const CapoRef capo = *std::ranges::min_element(
@@ -39,14 +68,32 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
     capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_NonZero;
     capo->ArrestedStartTime = TimeOfArrests();
     capo->ArrestedEndTime = capo->ArrestedStartTime + UvUtils::MinutesToTicks(settings->arrestMins);
-    arrested = capo;
+    SetLastNews(*capo, JailNews::None);
 }
 
-void CapoService::TellOfArrest()
+static JailNews NewsOf(const Capo& prisoner)
 {
-    EventManager::FireGuarded(TextNotificationData{"Jail_Arrested", NameOf(*arrested), 5}, this);
-    EventManager::FireGuarded(Au_SendCapoToJail{}, this);
-    arrested = nullptr;
+    return CapoService::TicksInJail(prisoner) > 0 ? JailNews::Arrest : JailNews::Release;
+}
+
+CapoService::CapoRef CapoService::GetUntoldPrisoner()
+{
+    auto isUntold = [](const CapoRef& capo)
+    { return capo->Job == Capo::JobType::Jail && LastNews(*capo) < NewsOf(*capo); };
+    const CapoRef* found = UvUtils::Find(HiredCapos(), isUntold);
+    return found ? *found : nullptr;
+}
+
+void CapoService::TellOfPrisoner()
+{
+    const CapoRef prisoner = GetUntoldPrisoner();
+    const JailNews news = NewsOf(*prisoner);
+    SetLastNews(*prisoner, news);
+    SaveGameService::SaveGame();
+    const LocID line = news == JailNews::Arrest ? "Jail_Arrested" : "Jail_CanBePickedUp";
+    EventManager::FireGuarded(TextNotificationData{line, NameOf(*prisoner), 5}, this);
+    if (news == JailNews::Arrest)
+        EventManager::FireGuarded(Au_SendCapoToJail{}, this);
 }
 
 std::int64_t CapoService::TicksInJail(const Capo& capo)
@@ -69,6 +116,7 @@ bool CapoService::PayBail(Capo& capo)
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, cost, "bail"))
         return false;
     capo.ArrestedStartTime = capo.ArrestedEndTime = TimeOfArrests();
+    SetLastNews(capo, JailNews::Release);
     SaveGameService::SaveGame();
     return true;
 }

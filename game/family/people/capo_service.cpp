@@ -47,8 +47,8 @@ void CapoService::InitFinal()
             ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
     };
     EventManager::Listen<ShootoutResultEvent>({this, onShootoutResult});
-    Doorman::Expect(Visitor::Arrest,
-                    {.isDue = [this] { return bool(arrested); }, .show = {this, &CapoService::TellOfArrest}});
+    Doorman::Expect(Visitor::Arrest, {.isDue = [] { return GetUntoldPrisoner() != nullptr; },
+                                      .show = {this, &CapoService::TellOfPrisoner}});
     Doorman::Expect(Visitor::Newcomer, {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}});
     EventManager::Listen("SetFreeHospitalCapos", {this, [this](const AnyValue&) { SetFreeHospitalCapos(); }});
 }
@@ -80,7 +80,6 @@ void CapoService::OnUserLoggingOut()
     initialised = false;
     unrevealedCapos.clear();
     freeHospitalFtueCapos.clear();
-    arrested = nullptr;
 }
 
 // A clock that was ahead may have been set back: nobody is in jail or in bed for longer than he was to be.

@@ -99,8 +99,8 @@ public:
     void CheckForCaposLeaving(std::int64_t now);
 
     // Jail (capo_arrests.cpp): from the second city on, a lost fight for a block brings the weakest of the team there
-    // who has no business, as long as the cell is free. He sits until he is picked up, once his time is over or paid
-    // for.
+    // who has no business, as long as nobody else has time to serve there. He sits until he is picked up, once his time
+    // is over or paid for.
     void ArrestAfterFight(const std::vector<int>& team); // by their ids
     static std::int64_t TicksInJail(const Capo& capo);   // that he has left
     static double GetBailCost(const Capo& capo);         // cash; 0 once he may go
@@ -133,10 +133,10 @@ private:
     void WatchTheDoor(std::int64_t now);
     static bool IsAnyoneNew(); // or anything
     void IntroduceNextCapo();
-    void TellOfArrest();
+    static CapoRef GetUntoldPrisoner(); // the player hasn't heard of his arrest, or that he may go
+    void TellOfPrisoner();
 
     Ref<CapoSettings> settings;
-    CapoRef arrested;                           // of whom he has still to be told
     bool initialised = false;                   // from login to logout
     std::vector<CapoRef> freeHospitalFtueCapos; // whom the tutorial heals
 };

@@ -116,8 +116,7 @@ void PNL_OfflineEarnings::Stamp(float factor)
 
 // The money
 
-void PNL_OfflineEarnings::OnHideCalled()
+void PNL_OfflineEarnings::OnTurnOff()
 {
     LedgerPayout::Collect();
-    DunmarrowUIPanel::OnHideCalled();
 }

@@ -10,7 +10,8 @@ class PriceLabel;
 class UI_LerpText;
 class UILocLabelBase;
 
-// The page of the ledger that pays the player for the time that he was away. However it closes, he has his money.
+// The page of the ledger that pays the player for the time that he was away. However it closes, he has his money; one
+// that hasn't opened yet comes in the next place.
 class PNL_OfflineEarnings : public DunmarrowUIPanel
 {
 public:
@@ -26,7 +27,7 @@ public:
 
 protected:
     void OnInit() override;
-    void OnHideCalled() override;
+    void OnTurnOff() override;
 
 private:
     void Stamp(float factor); // it has been multiplied
