@@ -75,7 +75,9 @@ void DamageService::FireBullet(Burst& burst)
     burst.endsAt = std::max(shot.endsAt, shot.nextBulletAt + distance / BulletSpeed());
 
     const CalculatedDamageResult result = CalculateDamage(*shot.sender, *shot.receiver);
-    bullets.push_back({shot.sender, result, shot.nextBulletAt + distance / BulletSpeed()});
+    ActorAttributes& figures = shot.sender->Attributes();
+    bullets.push_back({shot.sender, result, shot.nextBulletAt + distance / BulletSpeed(),
+                       result.didCrit ? figures.UseUp(figures.BonusCritBuffer) : ActorAttributes::Spent()});
     // The bullet is gone before a developer could read about it.
     SceneObject* shooter = &shot.sender->PlaceOverHead();
     DebugCanvas::DebugOnScreen("RawDMG", result.rawDamageDone, shooter);
@@ -98,8 +100,10 @@ void DamageService::Land(const Bullet& bullet)
         return;
     if (hasHit)
         sender->Health().OnDealDamage(bullet.result.rawDamageDone);
-    if (bullet.result.didCrit)
+    if (hasHit && bullet.result.didCrit)
         sender->Attributes().FireCritTrigger.SetTrigger(false);
+    else if (!sender->IsDead())
+        sender->Attributes().GiveBack(bullet.critBonus);
     ShakeCamera(*sender, bullet.result.didCrit);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/family/people/capo_attributes.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/shootout/actors/actor_attributes.h"
 #include "game/shootout/fight_events.h"
 
 // Lets bullets fly and tells what they do. Only one fighter shoots at a time: the others wait for their turn.
@@ -45,6 +45,7 @@ private:
         Ref<Actor_Shootout> sender;
         CalculatedDamageResult result;
         double landsAt = 0;
+        ActorAttributes::Spent critBonus; // comes back if he hits nobody
     };
 
     void FireBullet(Burst& burst);

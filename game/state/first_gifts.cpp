@@ -3,9 +3,15 @@
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 
+static bool Has(FTUEFlags flag)
+{
+    return (SaveGameService::SaveData().ftueFlags & flag) != FTUEFlags{};
+}
+
 bool FirstGifts::IsFree(FTUEFlags gift)
 {
-    return !BalanceBot::IsBalanceBotRunning && (SaveGameService::SaveData().ftueFlags & gift) == FTUEFlags{};
+    const bool isDue = gift != FTUEFlags::freeHealing || Has(FTUEFlags::hasBeenWounded);
+    return isDue && !BalanceBot::IsBalanceBotRunning && !Has(gift);
 }
 
 void FirstGifts::Take(FTUEFlags gift)

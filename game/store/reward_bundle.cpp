@@ -61,21 +61,23 @@ static const BundleCurrency* Find(CurrencyTypes type)
     return UvUtils::Find(currencies, [type](const BundleCurrency& currency) { return currency.type == type; });
 }
 
-// The player's room that makes it; null while he has none.
-static const MansionRoomSettings* RoomThatMakes(CurrencyTypes type)
+// What all rooms of the player make of it together; none while he has no such room.
+static std::optional<double> MadePerMinute(CurrencyTypes type)
 {
-    const auto* room = UvUtils::Find(Service::Get<MansionService>().Settings().roomSettings,
-                                     [type](const MansionRoomSettings& room) { return room.currencyType == type; });
-    return room && MansionService::GetRoomData(room->type) ? room : nullptr;
+    const auto& mansion = Service::Get<MansionService>();
+    std::optional<double> made;
+    for (const MansionRoomSettings& room : mansion.Settings().roomSettings)
+        if (room.currencyType == type && MansionService::GetRoomData(room.type))
+            made = made.value_or(0) + mansion.GetCurrencyPerMinuteForRoom(room);
+    return made;
 }
 
-// Screens cut off what is less than a whole, so a room gives no parts. A hair less is none, either.
+// Screens cut off what is less than a whole, so rooms give no parts. A hair less is none, either.
 static double EarnedIn(double minutes, CurrencyTypes type)
 {
     if (type == CurrencyTypes::Soft)
         return CityIncome::CurrencyPerMinute_NonZero * minutes;
-    const MansionRoomSettings* room = RoomThatMakes(type);
-    return room ? std::ceil(Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(*room) * minutes - 1e-4) : 0;
+    return std::ceil(MadePerMinute(type).value_or(0) * minutes - 1e-4);
 }
 
 double RewardBundle::Earnings::Payout(CurrencyTypes type) const
@@ -212,7 +214,7 @@ bool RewardBundle::HasItsRooms() const
     auto lacksRoom = [this](const BundleCurrency& currency)
     {
         return currency.earnings && currency.type != CurrencyTypes::Soft && Payout(currency.type) > 0 &&
-               !RoomThatMakes(currency.type);
+               !MadePerMinute(currency.type);
     };
     return !UvUtils::Exists(currencies, lacksRoom);
 }

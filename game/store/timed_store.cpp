@@ -48,7 +48,9 @@ static std::vector<std::string> Candidates(const RewardBundle& bundle)
 static bool CanUse(const RewardBundle& bundle)
 {
     const bool isOfCards = !bundle.CapoCards.empty() || !bundle.WeaponCards.empty() || !bundle.PerkCards.empty();
-    return bundle.HasItsRooms() && (!isOfCards || !Candidates(bundle).empty());
+    auto lacksTokens = [](const RarityReward& tokens) { return InventoryService::MissingTokens(tokens.rarity) > 0; };
+    return bundle.HasItsRooms() && (!isOfCards || !Candidates(bundle).empty()) &&
+           std::ranges::all_of(bundle.CapoTokens, lacksTokens);
 }
 
 // Drawing

@@ -43,11 +43,20 @@ TEST_F(CapoTest, ATeamIsHealedForOnePrice)
     auto& money = Service::Get<CurrencyService>();
     const std::vector team = {Hire("CapoData_001"), Hire("CapoData_002"), Hire("CapoData_003")};
     EXPECT_EQ(Capos().GetHealCost(team), 0);
-    for (size_t hurt : {0, 1})
+    auto wound = [&](double share)
     {
-        team[hurt]->SetHealth(1);
-        team[hurt]->regenEndTime += TimeSpan::ticksPerHour;
-    }
+        for (size_t hurt : {0, 1})
+        {
+            team[hurt]->SetHealth(share * team[hurt]->MaxHP());
+            team[hurt]->regenEndTime += TimeSpan::ticksPerHour;
+        }
+    };
+    money.SetCurrency(CurrencyTypes::Hard, 0);
+    wound(0.6);
+    EXPECT_FALSE(Capos().Heal(team, "test"));
+    wound(0.4);
+    EXPECT_TRUE(Capos().Heal(team, "test")) << "the first bad wounds cost nothing";
+    wound(0.4);
     const double cost = Capos().GetHealCost(team);
     EXPECT_EQ(cost, 2 * Capos().GetHealCost({team[0]}));
     money.SetCurrency(CurrencyTypes::Hard, cost - 1);

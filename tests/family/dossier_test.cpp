@@ -77,9 +77,19 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
 {
     const std::shared_ptr<Capo> capo = Open();
     EXPECT_FALSE(Part(dossier, figures + "Heal").IsActive());
-    capo->SetHealth(1);
-    capo->regenEndTime += TimeSpan::ticksPerHour;
-    Run(0.1);
+    auto wound = [&]
+    {
+        capo->SetHealth(1);
+        capo->regenEndTime += TimeSpan::ticksPerHour;
+        Run(0.1);
+    };
+    wound();
+    EXPECT_TRUE(Part(dossier, figures + "Heal/Row/Free").IsActiveInTree()) << "for the first time";
+    Give(CurrencyTypes::Hard, 0);
+    Press(dossier, figures + "Heal");
+    EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1);
+    wound();
+    EXPECT_FALSE(Part(dossier, figures + "Heal/Row/Free").IsActive());
     EXPECT_EQ(Text(figures + "Heal/Row/Price/Amount"), "10");
     Give(CurrencyTypes::Hard, 12);
     PressTwice(dossier, figures + "Heal");

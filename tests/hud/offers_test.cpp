@@ -7,6 +7,7 @@
 #include "game/hud/offers/hud_notifications.h"
 #include "game/hud/pnl_hud.h"
 #include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 
@@ -150,7 +151,7 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
     EXPECT_EQ(Bubbles(), sold + "FreeCash ");
 }
 
-TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
+TEST_F(OffersTest, MoreIncomeStaysWhateverHeHasWatched)
 {
     GoTo(3);
     Wait(10);
@@ -166,11 +167,18 @@ TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
     Close();
     EXPECT_NE(Bubbles().find("FreeCash"), std::string::npos) << "it has its own time";
     Save().RewardedVideoDailyWatchCounts[PlacementId::CITY_INCOME_BOOST] = 4;
-    Run(1);
-    EXPECT_EQ(Bubbles().find("IncomeBoost"), std::string::npos);
-    Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, 60, 60);
     Run(2);
-    EXPECT_NE(Bubbles().find("IncomeBoost"), std::string::npos);
+    ASSERT_NE(Bubbles().find("IncomeBoost"), std::string::npos);
+    Tap("IncomeBoost");
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 1000);
+    Run(0.5); // no double click
+    Panels()
+        .GetPanel(UIPanelIds::WatchAd_BoostCityIncome)
+        .GetObject()
+        .FindChild("Window/Content/Fill")
+        ->Need<Button>()
+        .Click();
+    EXPECT_TRUE(Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome)) << "gold buys it, too";
 }
 
 TEST_F(OffersTest, InTheMansionThePresentsOfItsRoomsTakeTurns)

@@ -15,6 +15,7 @@
 #include "game/mansion/house/mansion_scene.h"
 #include "game/mansion/house/ui_mansion_candidate.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
+#include "game/mansion/house/ws_mansion_room_operation.h"
 #include "game/records/shootout_result.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_movement.h"
@@ -304,6 +305,28 @@ TEST_F(HouseTest, ArrowsLeadThroughTheRoomsThatAreOpen)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     for (PanelID panel : {UIPanelIds::Mansion_Room, UIPanelIds::Mansion_RoomCurrency})
         EXPECT_FALSE(panels.PanelIsActive(panel));
+}
+
+TEST_F(HouseTest, TheWarRoomsSignClosesTheRoomThatWasOpen)
+{
+    for (auto room : {MansionRoomType::Armory, MansionRoomType::WarRoom})
+        Mansion().UnlockRoom(Room(room));
+    Enter();
+    auto opened = [&]
+    {
+        Run(0.5);
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        return std::string(panels.PanelIsActive(UIPanelIds::Mansion_RoomCurrency) ? "room " : "") +
+               (panels.PanelIsActive(UIPanelIds::Mansion_OperationsList) ? "errands" : "");
+    };
+    House().SelectRoom(MansionRoomType::Armory);
+    EXPECT_EQ(opened(), "room ");
+    World::Current().Find<WS_MansionRoomOperation>()->UI_BtnClicked();
+    EXPECT_EQ(opened(), "errands");
+    House().ClearSelection();
+    EXPECT_EQ(opened(), "");
+    House().SelectRoom(MansionRoomType::Armory);
+    EXPECT_EQ(opened(), "room ");
 }
 
 // Of what was asked for and not given back; the process keeps more.

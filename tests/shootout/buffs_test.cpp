@@ -43,6 +43,29 @@ TEST_F(FightTest, ARepeatedChangeBeginsAnewOrAddsUp)
     EXPECT_EQ(figures.DamageMultiplier, 1);
 }
 
+TEST_F(FightTest, ACriticalShotWaitsForAHitWithItsBonus)
+{
+    const FixedRandom noLuck({1});
+    const ActorAttributes& figures = ours[0]->Attributes();
+    auto shootAt = [&](Actor_Shootout& target)
+    {
+        ours[0]->Damage().ResetAttackDelay();
+        ours[0]->Damage().RequestDoDamage(target);
+        Run(0.9);
+    };
+    Effect(Fire_X_Percent_Crit_At_Effect_Target, TriggerTarget, {"0.5"})->Trigger(*ours[0], theirs[0]);
+    theirs[0]->ToggleBrainActivity(true);
+    RunUntil([&] { return theirs[0]->CombatBrain().IsSituated(); });
+    theirs[0]->CombatBrain().RequestEnterCover();
+    shootAt(*theirs[0]);
+    ASSERT_TRUE(theirs[0]->CombatBrain().IsInCover());
+    EXPECT_TRUE(figures.FireCritTrigger);
+    EXPECT_EQ(figures.BonusCritBuffer, 0.5);
+    shootAt(*theirs[1]);
+    EXPECT_FALSE(figures.FireCritTrigger);
+    EXPECT_EQ(figures.BonusCritBuffer, 0);
+}
+
 TEST_F(FightTest, OneChangeEndsAFrame)
 {
     const auto effect = Effect(Raise_Dodge_X_Value_For_Y_Seconds, Self, {"1", "0.5"}, true);
@@ -191,10 +214,7 @@ TEST_F(FightTest, NothingIsLeftOfTenThousandChanges)
         for (int bullet = 0; bullet < 5000 && fighter->Attributes().BonusDamagePerBullet.ActionLimitCount > 0; ++bullet)
             Damage().CalculateDamage(*fighter, *fighter);
     for (Actor_Shootout* fighter : Everybody())
-    {
-        fighter->Attributes().FireCritTrigger.SetTrigger(true); // which uses up the bonus for it
-        Damage().CalculateDamage(*fighter, *fighter);
-    }
+        fighter->Attributes().UseUp(fighter->Attributes().BonusCritBuffer); // which waits for a hit
     RunUntil(
         [&]
         {

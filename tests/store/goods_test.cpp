@@ -220,8 +220,8 @@ TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
         {"CashFor24Hours", 2, "24 hours of cash", CurrencyTypes::Soft, 144000, 144000},
         {"SilverCoins", 3, "80 silver coins", CurrencyTypes::Mansion, 80, 80},
         {"Roses", 4, "3 hours of roses", CurrencyTypes::Capo, 180, 1980},
-        {"Components", 4, "8 hours of components", CurrencyTypes::Weapon, 3, 4},
-        {"Coffee", 5, "8 hours of coffee", CurrencyTypes::Perk, 6, 10},
+        {"Components", 4, "8 hours of components", CurrencyTypes::Weapon, 3, 7},
+        {"Coffee", 5, "8 hours of coffee", CurrencyTypes::Perk, 6, 20},
         {"CashFor12Hours", 3, "12 hours of cash", CurrencyTypes::Soft, 72000, 72000},
         {"SomeSilverCoins", 3, "40 silver coins", CurrencyTypes::Mansion, 40, 40},
         {"SomeRoses", 4, "An hour of roses", CurrencyTypes::Capo, 60, 660},
@@ -241,7 +241,8 @@ TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
         EXPECT_EQ(product.rewardBundle.Payout(expected.currency), expected.atFirst) << expected.id;
         Save().DebtCollectorIndex = 10;
         Save().mansionRooms[MansionRoomType::Garden] = {};
-        for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::Library})
+        for (MansionRoomType room :
+             {MansionRoomType::Armory, MansionRoomType::Garage, MansionRoomType::Library, MansionRoomType::DiningRoom})
             Save().mansionRooms[room].level = 3;
         EXPECT_EQ(product.rewardBundle.Payout(expected.currency), expected.later) << expected.id;
     }

@@ -345,3 +345,35 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     Press(UIPanelIds::Store, Path("Free"));
     EXPECT_EQ(Tiles().size(), 4u) << Shelf();
 }
+
+TEST_F(TimedStoreTest, TokensAreThereAsLongAsAStarNeedsThem)
+{
+    GoToCity(3);
+    Settings().timedStoreItems[0].ItemPool_Secondary = {{"RareTokens", 1}};
+    auto isThere = []
+    {
+        TimedStore::StartNewDay();
+        return UvUtils::Exists(TimedStore::Offers(),
+                               [](const TimedStoreOffer& offer) { return offer.product->id == "RareTokens"; });
+    };
+    int& tokens = Save().characterShards[Rarity::Rare];
+    tokens = 0;
+    tokens = InventoryService::MissingTokens(Rarity::Rare) - 1;
+    EXPECT_TRUE(isThere());
+    ++tokens;
+    EXPECT_FALSE(isThere());
+
+    tokens = 0;
+    auto& capos = Service::Get<CapoService>();
+    for (const auto& person :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Rare))
+    {
+        EXPECT_TRUE(isThere());
+        const auto known = capos.GetCapoOfCharacter(person->id);
+        const auto capo = known ? known : capos.MakeCapo(Rarity::Rare, 1, person->id);
+        capo->rankIndex = capos.Settings().GetMaxRankUpgrades(Rarity::Rare);
+        if (!known)
+            capos.HireCapo(capo);
+    }
+    EXPECT_FALSE(isThere()) << "everybody has all his stars";
+}

@@ -17,6 +17,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
+#include "game/state/first_gifts.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -216,7 +217,7 @@ void PNL_CapoDetails::UpdateHealCost()
     if (std::exchange(currentHealCost, cost) == cost)
         return;
     healButton->SetActive(cost > 0);
-    healCostText->Show(CurrencyTypes::Hard, cost);
+    healCostText->Show(CurrencyTypes::Hard, FirstGifts::IsFree(FTUEFlags::freeHealing) ? 0 : cost);
 }
 
 void PNL_CapoDetails::UI_HealClicked()

@@ -3,6 +3,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
+#include "game/state/first_gifts.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -14,6 +15,8 @@ static std::int64_t Now()
 {
     return Service::Get<TimeService>().TimeUTC().ticks;
 }
+
+static constexpr float badlyWounded = 0.5f; // below this part of his health
 
 // A capo without any health to lose is healthy.
 static double Share(double health, double max)
@@ -37,6 +40,8 @@ void Capo::SetHealth(double currentHealth)
     debugHealth.reset();
 
     float share = std::max(0.f, float(Share(lastHealth, GetMaxHealth())));
+    if (share < badlyWounded)
+        FirstGifts::Take(FTUEFlags::hasBeenWounded);
     double seconds = Service::Get<CapoService>().Settings().GetHealthRegenTime(share, Level);
     regenEndTime = lastHealthSetTime + std::int64_t(seconds) * TimeSpan::ticksPerSecond;
 }
@@ -85,7 +90,11 @@ double CapoService::GetHealCost(const std::vector<CapoRef>& capos) const
 bool CapoService::Heal(const std::vector<CapoRef>& capos, const std::string& what)
 {
     const double cost = GetHealCost(capos);
-    if (cost <= 0 || !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
+    if (cost <= 0)
+        return false;
+    if (FirstGifts::IsFree(FTUEFlags::freeHealing))
+        FirstGifts::Take(FTUEFlags::freeHealing);
+    else if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
         return false;
     for (const CapoRef& capo : capos)
         capo->SetHealth(capo->GetMaxHealth());

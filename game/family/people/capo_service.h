@@ -107,7 +107,7 @@ public:
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital
 
-    // Wounds (capo_health.cpp) are healed at once for gold.
+    // Wounds (capo_health.cpp) are healed at once for gold, the first bad ones for nothing.
     double GetHealCost(const std::vector<CapoRef>& capos) const;           // 0 when they are well
     bool Heal(const std::vector<CapoRef>& capos, const std::string& what); // false when he can't pay, or needn't
 

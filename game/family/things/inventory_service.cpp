@@ -205,15 +205,33 @@ bool InventoryService::IsItemCrafted(const ICardDetails& card)
     return !canBeMade || GetItemInstanceDetails(&card);
 }
 
-static int MissingCardsOf(const CharacterData& character)
+// What all the stars that he still lacks take together
+static UpgradeMaterial CostOfMissingStars(const CharacterData& character)
 {
     const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(character.id);
     const auto hired = FindInstance<CharacterData>(character.id);
     const int lastStar = Service::Get<CapoService>().Settings().GetMaxRankUpgrades(character.rarity);
-    int missing = -InventoryService::GetCardCount<CharacterData>(character.id);
+    UpgradeMaterial whole;
     for (int star = hired ? hired->rankIndex + 1 : 0; star <= lastStar && !steps.empty(); ++star)
-        missing += steps[std::min(size_t(star), steps.size() - 1)].cards;
+    {
+        const UpgradeMaterial& step = steps[std::min(size_t(star), steps.size() - 1)];
+        whole.cards += step.cards;
+        whole.tokens += step.tokens;
+    }
+    return whole;
+}
+
+int InventoryService::MissingTokens(Rarity rarity)
+{
+    int missing = -GetCapoUpgradeShardCount(rarity);
+    for (const CharacterRef& character : AllOf<CharacterData>(rarity))
+        missing += CostOfMissingStars(*character).tokens;
     return missing;
+}
+
+static int MissingCardsOf(const CharacterData& character)
+{
+    return CostOfMissingStars(character).cards - InventoryService::GetCardCount<CharacterData>(character.id);
 }
 
 static int MissingCardsOf(const CraftableObject& item)

@@ -77,6 +77,7 @@ public:
     // Tokens can fall below 0: look first whether he has them.
     RewardObject AddCharacterShard(Rarity rarity, int quantity);
     static int GetCapoUpgradeShardCount(Rarity rarity);
+    static int MissingTokens(Rarity rarity); // for all stars of everybody; below 0 when some are left over
 
     static bool IsItemCrafted(const ICardDetails& card); // also true for what can't be made
     // The cards that are still missing for somebody's last star, or a thing's last level. Below 0 when some are left

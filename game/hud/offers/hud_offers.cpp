@@ -12,7 +12,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
-// For a commercial, as many a day as there are
+// For a commercial, as many a day as there are. More income is also sold for gold, so that bubble stays.
 struct AdOffer
 {
     OfferType type;
@@ -88,7 +88,8 @@ static bool IsAvailable(const AdOffer& ad)
     if (!ad.money && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
         return true; // its panel tells how long it runs
     const MansionRoomData* room = ad.room ? MansionService::GetRoomData(*ad.room) : nullptr;
-    return Openings::HasReached(firstCity) && !AdService::HasRewardedVideoLimitBeenReached(ad.placement) &&
+    return Openings::HasReached(firstCity) &&
+           (!ad.money || !AdService::HasRewardedVideoLimitBeenReached(ad.placement)) &&
            (!ad.room || (room && room->level > 0));
 }
 

@@ -43,5 +43,5 @@ void WS_MansionRoomOperation::OnLateUpdate()
 
 void WS_MansionRoomOperation::UI_BtnClicked()
 {
-    mansionRoomArt->OnSelect();
+    IMansionScene::Active->SelectRoom(mansionRoomArt->Type());
 }

@@ -111,11 +111,16 @@ void ActorAttributes::CountAction(CapoAttribute& attribute)
         UseUp(attribute);
 }
 
-void ActorAttributes::UseUp(CapoAttribute& attribute)
+ActorAttributes::Spent ActorAttributes::UseUp(CapoAttribute& attribute)
 {
-    if (attribute.ActionLimitCount >= 0)
-        End([&](const BuffRemovalQueueObject& buff)
-            { return buff.TargetBuff == &attribute && buff.RemovalTime == BuffRemovalQueueObject::afterActions; });
+    return End([&](const BuffRemovalQueueObject& buff)
+               { return buff.TargetBuff == &attribute && buff.RemovalTime == BuffRemovalQueueObject::afterActions; });
+}
+
+void ActorAttributes::GiveBack(const Spent& spent)
+{
+    for (const BuffRemovalQueueObject& buff : spent)
+        AddBuff(*buff.Effect, *buff.TargetBuff, buff.OffsetType, buff.Value, buff.Index);
 }
 
 void ActorAttributes::ClearAll()
@@ -124,10 +129,10 @@ void ActorAttributes::ClearAll()
 }
 
 template <class Condition>
-void ActorAttributes::End(Condition ends)
+ActorAttributes::Spent ActorAttributes::End(Condition ends)
 {
     std::vector<BuffRemovalQueueObject> left;
-    std::vector<BuffRemovalQueueObject> ended;
+    Spent ended;
     for (BuffRemovalQueueObject& buff : buffs)
         (ends(buff) ? ended : left).push_back(buff);
     buffs = std::move(left);
@@ -138,6 +143,7 @@ void ActorAttributes::End(Condition ends)
         if (buff.Effect->ParentSkill)
             ShowStacks(*buff.Effect->ParentSkill);
     }
+    return ended;
 }
 
 // Adds up anew what changes the attribute. So it is exactly what it was, once all of them are over.

@@ -28,8 +28,7 @@ public:
 
     // One action more of those after which changes of this attribute end.
     void CountAction(CapoAttribute& attribute);
-    void UseUp(CapoAttribute& attribute); // that was the last one
-    void ClearAll();                      // what was to end one day ends now
+    void ClearAll(); // what was to end one day ends now
 
     void DebugOnScreen(SceneObject& owner) const; // all figures and what changes them, for developers
 
@@ -49,13 +48,17 @@ public:
     const std::vector<BuffRemovalQueueObject>& Buffs() const { return buffs; } // the first to end comes first
     bool Has(const SkillEffect& effect) const;                                 // it changes him, and will end one day
 
+    using Spent = std::vector<BuffRemovalQueueObject>;
+    Spent UseUp(CapoAttribute& attribute); // that was the last action
+    void GiveBack(const Spent& spent);     // it was in vain
+
 protected:
     void OnDestroy() override;
 
 private:
     void Insert(BuffRemovalQueueObject buff);
     template <class Condition>
-    void End(Condition ends);
+    Spent End(Condition ends);
     void Recount(CapoAttribute& attribute);
     void ShowStacks(const SkillDefinition& skill);
 

@@ -272,21 +272,6 @@ void PNL_PreShootout::OnUpdate()
     RefreshHealth();
 }
 
-// Nobody is asked for money who has been badly hurt for the first time, however long he waits.
-static bool IsHealingFree()
-{
-    const bool hasBeenWounded = (SaveGameService::SaveData().ftueFlags & FTUEFlags::hasBeenWounded) != FTUEFlags{};
-    return hasBeenWounded && FirstGifts::IsFree(FTUEFlags::freeHealing);
-}
-
-static bool TakeFreeHealing()
-{
-    if (!IsHealingFree())
-        return false;
-    FirstGifts::Take(FTUEFlags::freeHealing);
-    return true;
-}
-
 double PNL_PreShootout::HealCost() const
 {
     return fight.LeavesNoWounds() ? 0 : Service::Get<CapoService>().GetHealCost(assignedCapos);
@@ -318,7 +303,7 @@ void PNL_PreShootout::RefreshHealth()
     wellAgainText->GetObject().SetActive(seconds > 0);
     wellAgainText->Set({"Capo_WellAgainIn", {DurationText(seconds)}});
     const double cost = HealCost();
-    const bool isFree = IsHealingFree();
+    const bool isFree = FirstGifts::IsFree(FTUEFlags::freeHealing);
     healAllButton->GetObject().SetActive(cost > 0 && !isFree);
     healAllButtonFree->GetObject().SetActive(cost > 0 && isFree);
     healAllText->Show(CurrencyTypes::Hard, cost);
@@ -326,13 +311,8 @@ void PNL_PreShootout::RefreshHealth()
 
 void PNL_PreShootout::TellOfWounds()
 {
-    if (!healAllButton || fight.LeavesNoWounds() ||
-        std::ranges::none_of(assignedCapos,
-                             [](const CapoRef& capo) { return capo->GetCurrentHealthNormalised() < 0.5; }))
-        return;
-    FTUEFlags& flags = SaveGameService::SaveData().ftueFlags;
-    flags = flags | FTUEFlags::hasBeenWounded;
-    EventManager::FireGuarded("FTUE_HealAll", this);
+    if (healAllButton && HealCost() > 0 && FirstGifts::IsFree(FTUEFlags::freeHealing))
+        EventManager::FireGuarded("FTUE_HealAll", this);
 }
 
 void PNL_PreShootout::UI_HealAll()
@@ -343,12 +323,8 @@ void PNL_PreShootout::UI_HealAll()
 
 void PNL_PreShootout::UI_HealAllFree()
 {
-    if (HealCost() <= 0 || !TakeFreeHealing()) // a second fast tap
-        return;
-    for (const CapoRef& capo : assignedCapos)
-        capo->SetHealth(capo->GetMaxHealth());
-    Refresh();
-    SaveGameService::SaveGame();
+    if (FirstGifts::IsFree(FTUEFlags::freeHealing)) // no second fast tap
+        UI_HealAll();
 }
 
 void PNL_PreShootout::UI_ShowInventoryBtn()
