@@ -36,6 +36,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <malloc.h>
 #include <thread>
 
@@ -66,6 +67,23 @@ static void KeepRootOut()
                                                other->path, other->owner));
 }
 
+// Accounts lie where the player has said last: elsewhere he would find another game.
+static constexpr std::string_view accountsFolderKey = "OutsideFolder";
+
+static std::string FindAccountsFolder(const std::string& named)
+{
+    Preferences::Reload();
+    return named.empty() ? Preferences::GetText(accountsFolderKey) : std::filesystem::absolute(named).string();
+}
+
+static void RememberAccountsFolder(const std::string& named)
+{
+    if (named.empty())
+        return;
+    Preferences::SetText(accountsFolderKey, BackEnd::Folder());
+    Preferences::KeepTwice(accountsFolderKey);
+}
+
 Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);   // the memory of large pictures goes back to the system with them
@@ -75,7 +93,7 @@ Program::Program(const ProgramOptions& options) : options(options)
         tools.emplace(options.dataFolder);
     Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
-    BackEnd::SetFolder(options.outsideFolder);
+    BackEnd::SetFolder(FindAccountsFolder(options.outsideFolder));
     KeepRootOut();
     if (isPerson && !tools) // with them it stays his, too
         BotFolder::Leave(Files::DataFolder());
@@ -101,7 +119,9 @@ Program::Program(const ProgramOptions& options) : options(options)
         if (isPerson)
             Reports::Open(build);
     }
-    Preferences::Reload();
+    Preferences::Reload(); // another game may have written them until it let go of the folder
+    if (!isRefused)
+        RememberAccountsFolder(options.outsideFolder);
     if (isPerson && !isRefused)
         SaveText::TakeOverFromBalanceBot();
     if (options.headless)
