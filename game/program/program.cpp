@@ -146,23 +146,12 @@ Program::~Program()
     Screen::SetSeen(true); // as it was before
 }
 
-// The player may be on his way to another device: the back end gets so long to take the save.
-static constexpr double secondsToSave = 2;
-
-static Task<> SaveForOtherDevices()
-{
-    if (ServerService::UserLoggedIn() && ServerService::User().uploads == User::Uploads::Normal)
-        ServerService::User().uploads = User::Uploads::Last;
-    SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
-    return SaveGameService::FinishSaving();
-}
-
 void Program::SaveForTheLastTime()
 {
     constexpr double frame = 0.005;
     EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
-    Task<> saved = SaveForOtherDevices();
-    for (double waited = 0; waited < secondsToSave && !saved.IsDone(); waited += frame)
+    const Task<> saved = Service::Get<SaveGameService>().SaveForOtherDevices();
+    while (!saved.IsDone())
     {
         if (Time::FollowsSystemClock())
             std::this_thread::sleep_for(std::chrono::duration<double>(frame));
@@ -311,12 +300,11 @@ bool Program::HasArrived() const
 }
 
 // He looks at another window. The frames go on until the back end has what he did last.
-bool Program::IsSavingUnseen(double seconds)
+bool Program::IsSavingUnseen()
 {
-    if (unseenFor == 0 && Service::TryGet<SaveGameService>())
-        savedUnseen = SaveForOtherDevices();
-    unseenFor += seconds;
-    return unseenFor < secondsToSave && !savedUnseen.IsDone();
+    if (!std::exchange(isUnseen, true) && Service::TryGet<SaveGameService>())
+        savedUnseen = Service::Get<SaveGameService>().SaveForOtherDevices();
+    return !savedUnseen.IsDone();
 }
 
 void Program::Step(double seconds)
@@ -324,9 +312,9 @@ void Program::Step(double seconds)
     if (display && !display->HandleInput())
         loop.Quit();
     if (AppFocus::HasFocus())
-        unseenFor = 0;
+        isUnseen = false;
     // Places wait for the player; the clock tells them later how long he was away.
-    const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen(seconds);
+    const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)
         Advance(seconds);
     if (display && WantsScreenshot())
