@@ -136,7 +136,7 @@ void InputField::OnText(std::string_view typed)
 // Not of a password, which nobody shall read elsewhere.
 bool InputField::CopySelection() const
 {
-    if (caret == anchor || kind == InputKind::Password)
+    if (caret == anchor || kind == InputKind::Password || kind == InputKind::NewPassword)
         return false;
     Clipboard::SetText(ToUtf8(text.substr(std::min(caret, anchor), std::abs(caret - anchor))));
     return true;
@@ -195,7 +195,8 @@ void InputField::ShowText()
         label->markup = label->wrap = false;
         label->OnFieldsChanged();
     }
-    label->SetText(ToUtf8(kind == InputKind::Password ? std::u16string(text.size(), u'•') : text));
+    const bool isHidden = kind == InputKind::Password || (kind == InputKind::NewPassword && !isActive);
+    label->SetText(ToUtf8(isHidden ? std::u16string(text.size(), u'•') : text));
     ShowCaret();
 }
 

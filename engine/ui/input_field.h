@@ -3,7 +3,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 
-ENUM(InputKind, Text, Name, Email, Password, WholeNumber, Number);
+// A new password can be read while it is written, since nothing else would show a slip.
+ENUM(InputKind, Text, Name, Email, Password, NewPassword, WholeNumber, Number);
 
 // One line that the player writes. Its label stands in a Clip, and moves when the line is longer.
 class InputField : public Control

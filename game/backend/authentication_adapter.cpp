@@ -38,6 +38,7 @@ Task<ServerUser> AuthenticationAdapter::CreateUserFromLoginResult(Json signedIn)
     user.UserMasterId = NeedText(signedIn, "AccountId");
     user.NewUser = signedIn["NewlyCreated"].AsBool();
     user.DisplayName = NeedText(info, "DisplayName");
+    user.Email = NeedText(info, "Email");
     user.Created = {info["Created"].AsInt()};
     currentUser = user;
     session->ticket = ticket;

@@ -10,8 +10,9 @@
 struct ServerUser
 {
     std::string UserMasterId;
-    bool NewUser = false; // this sign-in made it
-    std::string DisplayName;
+    bool NewUser = false;    // this sign-in made it
+    std::string DisplayName; // he has given himself one together with his address
+    std::string Email;
     DateTime Created;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "game/backend/panels/login_screen.h"
+#include "game/backend/saved_game.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
@@ -85,6 +86,7 @@ Task<> FSM_Login::State_LoggingIn_OnEnter()
 {
     if (ServerService::UserLoggedIn())
     {
+        co_await ISavedGame::Active->SaveForOtherDevices();
         EventManager::FireGuarded(UserLoggingOutEvent{}, loginFsm);
         Service::Get<ServerService>().Logout();
     }

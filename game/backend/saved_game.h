@@ -20,5 +20,6 @@ public:
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) = 0;
     // Nothing that was done in this copy would be lost if the live one took its place.
     virtual Task<bool> HasAllOf(std::string copy) = 0;
-    virtual void SaveNow() = 0; // it is on the disk afterwards
+    // He may go on elsewhere, or as somebody else: done when it is here and at the back end, which gets two seconds.
+    virtual Task<> SaveForOtherDevices() = 0;
 };

@@ -221,8 +221,6 @@ Task<> ServerService::SignInWithEmail(std::string email, std::string password)
     Secrets::Set(PreviouslyUsedEmail_Key, email);
     Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
     SetPreviousSignInMode(SignInMethod::Email);
-    if (user)
-        user->uploads = ::User::Uploads::None;
 }
 
 void ServerService::ReturnToDevice()

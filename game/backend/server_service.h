@@ -29,7 +29,7 @@ public:
     LoginStep Step() const { return step; }
     LocID Problem() const { return problem; } // why the last attempt failed; the empty text while none has
 
-    // With an e-mail address. The game goes on as it is until the next login, but uploads nothing.
+    // With an e-mail address. The game goes on as it is until the next login.
     Task<> SignInWithEmail(std::string email, std::string password);
     void ReturnToDevice(); // the next login takes the account that the device has by itself
 

@@ -94,7 +94,7 @@ Task<bool> User::MayReplaceCopy()
 
 Task<> User::SaveCoreDataAsync(std::string coreData)
 {
-    if (uploads == Uploads::None || Input::IsLeftAlone())
+    if (Input::IsLeftAlone())
         co_return;
     try
     {
@@ -107,7 +107,7 @@ Task<> User::SaveCoreDataAsync(std::string coreData)
             co_return;
         Log::Info("Saving CoreData");
         lastUpload = coreData;
-        const bool isDone = co_await Upload(coreData, uploads != Uploads::Last);
+        const bool isDone = co_await Upload(coreData, !uploadsAtOnce);
         if (isDone)
             co_return;
         const bool mayReplace = co_await MayReplaceCopy();

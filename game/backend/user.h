@@ -20,13 +20,7 @@ public:
     // by a game that began without it. A game that is left alone uploads nothing: it may go on elsewhere. It counts as
     // left alone, too, when somebody else's copy turns up, until the next touch.
     Task<> SaveCoreDataAsync(std::string coreData);
-    enum class Uploads
-    {
-        Normal,
-        Last, // the program ends: it isn't dropped for having come too soon
-        None  // he has signed in as somebody else, and the next login is near
-    };
-    Uploads uploads = Uploads::Normal;
+    bool uploadsAtOnce = false; // he goes away: no save is dropped for having come too soon
 
     // What he owns at the back end
     Task<> FetchInventory();

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
+#include "engine/device/preferences.h"
 #include "engine/outside/reminders.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/messaging_service.h"
@@ -119,6 +120,19 @@ static LocID AnyTextOf(const ReminderKind& kind)
 
 // Planning
 
+static constexpr std::string_view areOffKey = "PlayerPrefKey_RemindersOff";
+
+bool PushNotificationService::NotificationsEnabled()
+{
+    return !BalanceBot::IsBalanceBotRunning && Preferences::GetInt(areOffKey) == 0;
+}
+
+bool PushNotificationService::TogglePushNotificationsEnabled()
+{
+    Preferences::SetInt(areOffKey, NotificationsEnabled());
+    return NotificationsEnabled();
+}
+
 Task<> PushNotificationService::InitEssentials()
 {
     if (BalanceBot::IsBalanceBotRunning)
@@ -147,6 +161,8 @@ void PushNotificationService::UpdateScheduledNotifications()
         TimeSpan untilDue;
     };
     Reminders::Clear();
+    if (!NotificationsEnabled())
+        return;
     std::vector<Candidate> candidates;
     for (const ReminderKind& kind : kinds)
         if (const TimeSpan time = kind.untilDue(); time.ticks > 0)

@@ -25,6 +25,10 @@ class PushNotificationService : public Object, public IServiceAsync
 public:
     static void Describe(Class<PushNotificationService>& c);
 
+    // Whether the player wants to be reminded. This device keeps it.
+    static bool NotificationsEnabled();
+    static bool TogglePushNotificationsEnabled(); // returns what holds from now on
+
     void UpdateScheduledNotifications();
 
     Task<> InitEssentials() override;

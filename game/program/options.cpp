@@ -76,7 +76,7 @@ static const std::vector<Option>& AllOptions()
          [](ProgramOptions& o, const std::string&) { return o.headless = true; }},
         {"--data", "FOLDER", "where saved games and choices lie",
          [](ProgramOptions& o, const std::string& value) { return !(o.dataFolder = value).empty(); }},
-        {"--outside", "FOLDER", "where accounts lie; two devices may share it",
+        {"--outside", "FOLDER", "where accounts lie, also next time; two devices may share it",
          [](ProgramOptions& o, const std::string& value) { return !(o.outsideFolder = value).empty(); }},
         {"--run-seconds", "N", "quit after so much game time",
          [](ProgramOptions& o, const std::string& value) { return ReadPositive(o.runSeconds, value); }},

@@ -13,7 +13,7 @@ struct ProgramOptions
 {
     bool headless = false;                // no window, no sound, a clock of its own
     std::string dataFolder;               // empty: the desktop's place for it
-    std::string outsideFolder;            // what the back end keeps; empty: in the data folder
+    std::string outsideFolder;            // what the back end keeps; empty: the last one, or in the data folder
     double runSeconds = 0;                // of game time, then quit; 0 is without end
     double speed = 1;                     // how fast time passes
     std::string screenshot;               // a PNG of the last frame

@@ -36,6 +36,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <malloc.h>
 #include <thread>
 
@@ -66,6 +67,23 @@ static void KeepRootOut()
                                                other->path, other->owner));
 }
 
+// Accounts lie where the player has said last: elsewhere he would find another game.
+static constexpr std::string_view accountsFolderKey = "OutsideFolder";
+
+static std::string FindAccountsFolder(const std::string& named)
+{
+    Preferences::Reload();
+    return named.empty() ? Preferences::GetText(accountsFolderKey) : std::filesystem::absolute(named).string();
+}
+
+static void RememberAccountsFolder(const std::string& named)
+{
+    if (named.empty())
+        return;
+    Preferences::SetText(accountsFolderKey, BackEnd::Folder());
+    Preferences::KeepTwice(accountsFolderKey);
+}
+
 Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);   // the memory of large pictures goes back to the system with them
@@ -75,7 +93,7 @@ Program::Program(const ProgramOptions& options) : options(options)
         tools.emplace(options.dataFolder);
     Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
-    BackEnd::SetFolder(options.outsideFolder);
+    BackEnd::SetFolder(FindAccountsFolder(options.outsideFolder));
     KeepRootOut();
     if (isPerson && !tools) // with them it stays his, too
         BotFolder::Leave(Files::DataFolder());
@@ -101,7 +119,9 @@ Program::Program(const ProgramOptions& options) : options(options)
         if (isPerson)
             Reports::Open(build);
     }
-    Preferences::Reload();
+    Preferences::Reload(); // another game may have written them until it let go of the folder
+    if (!isRefused)
+        RememberAccountsFolder(options.outsideFolder);
     if (isPerson && !isRefused)
         SaveText::TakeOverFromBalanceBot();
     if (options.headless)
@@ -126,23 +146,12 @@ Program::~Program()
     Screen::SetSeen(true); // as it was before
 }
 
-// The player may be on his way to another device: the back end gets so long to take the save.
-static constexpr double secondsToSave = 2;
-
-static Task<> SaveForOtherDevices()
-{
-    if (ServerService::UserLoggedIn() && ServerService::User().uploads == User::Uploads::Normal)
-        ServerService::User().uploads = User::Uploads::Last;
-    SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
-    return SaveGameService::FinishSaving();
-}
-
 void Program::SaveForTheLastTime()
 {
     constexpr double frame = 0.005;
     EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
-    Task<> saved = SaveForOtherDevices();
-    for (double waited = 0; waited < secondsToSave && !saved.IsDone(); waited += frame)
+    const Task<> saved = Service::Get<SaveGameService>().SaveForOtherDevices();
+    while (!saved.IsDone())
     {
         if (Time::FollowsSystemClock())
             std::this_thread::sleep_for(std::chrono::duration<double>(frame));
@@ -291,12 +300,11 @@ bool Program::HasArrived() const
 }
 
 // He looks at another window. The frames go on until the back end has what he did last.
-bool Program::IsSavingUnseen(double seconds)
+bool Program::IsSavingUnseen()
 {
-    if (unseenFor == 0 && Service::TryGet<SaveGameService>())
-        savedUnseen = SaveForOtherDevices();
-    unseenFor += seconds;
-    return unseenFor < secondsToSave && !savedUnseen.IsDone();
+    if (!std::exchange(isUnseen, true) && Service::TryGet<SaveGameService>())
+        savedUnseen = Service::Get<SaveGameService>().SaveForOtherDevices();
+    return !savedUnseen.IsDone();
 }
 
 void Program::Step(double seconds)
@@ -304,9 +312,9 @@ void Program::Step(double seconds)
     if (display && !display->HandleInput())
         loop.Quit();
     if (AppFocus::HasFocus())
-        unseenFor = 0;
+        isUnseen = false;
     // Places wait for the player; the clock tells them later how long he was away.
-    const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen(seconds);
+    const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)
         Advance(seconds);
     if (display && WantsScreenshot())

@@ -31,7 +31,7 @@ private:
     bool LockDataFolder();      // false when another game plays there
     void Begin();
     bool HasArrived() const;
-    bool IsSavingUnseen(double seconds);
+    bool IsSavingUnseen();
     int EndBotRun();
     double HeadlessFrame() const;
     double WaitForFrame();            // how long the last one took, in real time
@@ -49,7 +49,7 @@ private:
     World world;
     std::unique_ptr<Display> display; // none when nobody looks
     bool hasLeft = false;
-    double unseenFor = 0; // seconds
+    bool isUnseen = false; // he looks at another window
     Task<> savedUnseen;
     double lastFrame = 0;
 };

@@ -326,6 +326,7 @@ static const BackEndOperation accountInfo("AccountInfo",
                                           {
                                               Json answer = Json::NewObject();
                                               answer.Set("DisplayName", account.userName);
+                                              answer.Set("Email", account.email);
                                               answer.Set("Created", account.created);
                                               return answer;
                                           });

@@ -125,12 +125,6 @@ void SaveGameService::InitFinal()
         {.isDue = [] { return !untold.empty() || !FileMessages().empty(); }, .show = tell, .comesToMansion = true});
 }
 
-void SaveGameService::SaveNow()
-{
-    SaveGame(SaveType::Local | SaveType::Server);
-    FinishWriting();
-}
-
 static UserCoreData& LiveModel()
 {
     static UserCoreData saveData;
@@ -314,6 +308,18 @@ Task<> SaveGameService::FinishSaving()
 {
     WriteDueSave();
     co_await lastSave;
+}
+
+Task<> SaveGameService::SaveForOtherDevices()
+{
+    constexpr double patience = 2;
+    if (ServerService::UserLoggedIn())
+        ServerService::User().uploadsAtOnce = true;
+    SaveGame(SaveType::Local | SaveType::Server);
+    const Task<> saved = FinishSaving();
+    const double end = Time::Unscaled() + patience;
+    auto isOver = [&] { return saved.IsDone() || Time::Unscaled() >= end; };
+    co_await WaitUntil(isOver);
 }
 
 void SaveGameService::FinishWriting()

@@ -29,8 +29,6 @@ public:
     // After every change that must not be lost. The model is stamped at once and written at the end of the frame, when
     // nothing in it is half done. Without a network it fires a ConnectionInteruptEvent, and saves only if forced Local.
     static void SaveGame(SaveType forcedTypes = SaveType::None, bool updateCityLeaveTime = true);
-    // Done when all that was asked for has been written here and has arrived at the back end.
-    static Task<> FinishSaving();
     // Waits for the disk alone.
     static void FinishWriting();
 
@@ -71,10 +69,11 @@ public:
         return ReceiveRemoteCopies(std::move(copies), std::move(accountId));
     }
     Task<bool> HasAllOf(std::string copy) override;
-    void SaveNow() override;
+    Task<> SaveForOtherDevices() override;
 
 private:
     static void WriteDueSave();
+    static Task<> FinishSaving(); // done when all that was asked for is here and at the back end
     static Task<> Write(SaveType where);
     static void TellThatDiskFailed(const std::string& reason);
     static void TellOfUnreadSave();

@@ -30,9 +30,14 @@ protected:
         ASSERT_TRUE(object) << path;
         TapControl(*object);
     }
-    void Fill(PanelID panel, std::string_view path, std::string_view text)
+    InputField& FieldOf(PanelID panel, std::string_view path)
     {
-        Panels().GetPanel(panel).GetObject().FindChild(path)->Need<InputField>().SetText(text);
+        return Panels().GetPanel(panel).GetObject().FindChild(path)->Need<InputField>();
+    }
+    void Fill(PanelID panel, std::string_view path, std::string_view text) { FieldOf(panel, path).SetText(text); }
+    bool Tells(PanelID panel, std::string_view path, std::string_view words)
+    {
+        return Panels().GetPanel(panel).GetObject().FindChild(path)->Need<Label>().Text().find(words) != words.npos;
     }
     void EnterCity()
     {
@@ -77,11 +82,14 @@ TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     Run(1);
     EXPECT_FALSE(IsOpen(UIPanelIds::Account_AddEmail));
+    EXPECT_TRUE(Tells(UIPanelIds::Account_Result, "Window/Content/Text", "vito@harbour.example"));
+    EXPECT_EQ(FieldOf(UIPanelIds::Account_AddEmail, "Window/Content/Paper/Password").Text(), "");
     Panels().Show(UIPanelIds::Account_Debug);
     Run(0.1);
     const SceneObject& menu = *Panels().GetPanel(UIPanelIds::Account_Debug).GetObject().FindChild("Window/Content");
     EXPECT_FALSE(menu.FindChild("AddEmail")->IsActive());
-    EXPECT_TRUE(menu.FindChild("Intro")->Need<Label>().Text().find("Vito") != std::string::npos);
+    EXPECT_TRUE(Tells(UIPanelIds::Account_Debug, "Window/Content/Intro", "Vito"));
+    EXPECT_TRUE(Tells(UIPanelIds::Account_Debug, "Window/Content/Intro", "vito@harbour.example"));
 
     Start("/../other-" + std::to_string(getpid()));
     EnterCity();
@@ -459,6 +467,117 @@ TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
     signIn("ben@family.example");
     EXPECT_EQ(Save().cityArea, "Ben's");
     EXPECT_EQ(Save().CityData.CityIndex, 2);
+}
+
+// Vito signs in on a second device, plays a moment, and gives it back in one way or the other. At home he goes on with
+// what he did last, and nobody speaks of two games.
+TEST_F(LoginTest, WhoeverChangesAccountsTakesHisLastSecondsAlong)
+{
+    auto addEmail = [](const std::string& name)
+    {
+        ServerService::Server()
+            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
+            .Forget();
+    };
+    auto signIn = [&](const std::string& name)
+    {
+        Panels().Show(UIPanelIds::Account_Login);
+        Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", name + "@family.example");
+        Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "secret1");
+        Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+        RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+        Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+        RunUntil([&] { return !IsInCity(); });
+        EnterCity();
+    };
+    const std::string otherDevice = "/../other-" + std::to_string(getpid());
+    EnterCity();
+    const std::string vito = AccountId();
+    addEmail("Vito");
+    Run(20);
+    Start(otherDevice);
+    EnterCity();
+    const std::string owner = AccountId();
+    addEmail("Ann");
+    Run(1);
+    for (const bool byEmail : {true, false})
+    {
+        SCOPED_TRACE(byEmail);
+        const std::string deed = byEmail ? "Harbour" : "Uptown";
+        if (!byEmail)
+            Start(otherDevice);
+        EnterCity();
+        signIn("Vito");
+        EXPECT_EQ(AccountId(), vito);
+        Run(1);
+        Save().cityArea = deed;
+        if (byEmail)
+            signIn("Ann");
+        else
+        {
+            Panels().Show(UIPanelIds::Account_Login);
+            Press(UIPanelIds::Account_Login, "Window/Content/Paper/Device");
+            RunUntil([&] { return IsOpen(UIPanelIds::YesNo); });
+            EXPECT_TRUE(Tells(UIPanelIds::YesNo, "Window/Content/Text", "vito@family.example"));
+            Press(UIPanelIds::YesNo, "Window/Content/Buttons/No");
+            Run(1);
+            EXPECT_EQ(AccountId(), vito);
+            Press(UIPanelIds::Account_Login, "Window/Content/Paper/Device");
+            RunUntil([&] { return IsOpen(UIPanelIds::YesNo); });
+            SceneObject& question = Panels().GetPanel(UIPanelIds::YesNo).GetObject();
+            question.FindChild("Window/Content/Buttons/Yes")->Need<Button>().Click(); // a finger ends with the game
+            RunUntil([&] { return !IsInCity(); });
+            EnterCity();
+        }
+        EXPECT_EQ(AccountId(), owner);
+
+        Start();
+        EnterCity();
+        EXPECT_EQ(AccountId(), vito);
+        EXPECT_EQ(Save().cityArea, deed);
+        Save().TotalPlayTimeTicks += TimeSpan::ticksPerHour;
+        Run(1);
+        Start(otherDevice);
+        EnterCity();
+        signIn("Vito");
+        Run(3);
+        EXPECT_FALSE(IsOpen(UIPanelIds::Info)) << "he has played one game";
+        signIn("Ann");
+    }
+    std::filesystem::remove_all(folder + otherDevice);
+}
+
+// Nobody answers, and something else leads him back to the office.
+TEST_F(LoginTest, AFormThatWentAwayWhileItWaitedCanBeUsedAgain)
+{
+    EnterCity();
+    BackEnd::Break("SignInWithEmail", {.seconds = -1});
+    Panels().Show(UIPanelIds::Account_Login);
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", "vito@harbour.example");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "rosebud");
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+    RunUntil([&] { return !IsInCity(); });
+    BackEnd::Mend();
+    EnterCity();
+    Panels().Show(UIPanelIds::Account_Login);
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    EXPECT_TRUE(Tells(UIPanelIds::Account_Result, "Window/Content/Text", "Fill in")) << "his password is forgotten";
+}
+
+TEST_F(LoginTest, ADataFolderRemembersWhereItsAccountsLie)
+{
+    const std::string otherDevice = folder + "/../other-" + std::to_string(getpid());
+    EnterCity();
+    Start("/../other-" + std::to_string(getpid()));
+    EnterCity();
+    const std::string account = AccountId();
+    program.reset();
+    program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = otherDevice});
+    EnterCity();
+    EXPECT_EQ(AccountId(), account);
+    std::filesystem::remove_all(otherDevice);
 }
 
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)

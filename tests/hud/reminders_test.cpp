@@ -70,6 +70,31 @@ TEST_F(RemindersInGameTest, OnlyWhatWillBeSoIsPromised)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(RemindersInGameTest, WhoeverSwitchesThemOffHearsNothing)
+{
+    auto press = [&]
+    {
+        auto& settings = Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Settings);
+        Run(0.5);
+        TapControl(*settings.GetObject().FindChild("Window/Content/Reminders/Switch"));
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Account_Settings);
+        Run(0.5);
+    };
+    auto isReminded = []
+    {
+        Save().timedAdProducts = {{In(60), freeCase}};
+        return LookAway() != "";
+    };
+    EXPECT_TRUE(isReminded());
+    press();
+    EXPECT_FALSE(isReminded());
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_FALSE(isReminded()) << "this device keeps it";
+    press();
+    EXPECT_TRUE(isReminded());
+}
+
 TEST_F(RemindersInGameTest, ATapLeadsBackAndIsHeard)
 {
     FakeDesktop desktop;

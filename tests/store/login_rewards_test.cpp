@@ -143,7 +143,8 @@ TEST_F(LoginRewardsTest, FortyMorningsBringOneOfEachCalendar)
 TEST_F(LoginRewardsTest, ADayIsTakenAndPaidOrNeither)
 {
     RunUntil([&] { return Panel(week).CurrentState() == PanelState::On; });
-    Service::Get<SaveGameService>().SaveNow();
+    SaveGameService::SaveGame(SaveType::Local);
+    SaveGameService::FinishWriting();
     const double gold = CurrencyService::HardCurrency();
     Panel(week).GetObject().FindChild("Window/Envelope1/Due/Paper")->Need<Button>().Click();
     std::string seen;

@@ -98,18 +98,24 @@ TEST_F(TextsFitTest, EverythingCanBePressed)
     }
 }
 
-// What the account's forms are told. The message is chosen while the game runs.
-TEST_F(TextsFitTest, InAnswersOfTheBackEnd)
+// What the account's windows tell. The message is chosen while the game runs.
+TEST_F(TextsFitTest, AboutAccounts)
 {
-    SceneObject& panel = Instantiate("panels/Account/Result", &canvas->GetObject());
+    const std::string address = "giuseppina.castellammare@northern-line.example";
+    auto check = [&](std::string_view window, std::string_view label, const LocStruct& text)
+    {
+        SceneObject& panel = Instantiate(window, &canvas->GetObject());
+        panel.FindChild(label)->Need<UILocLabelTextMesh>().Set(text);
+        Check(panel, window);
+        panel.DestroyNow();
+    };
     for (const char* key : {"Your email has been added", "Your account already has an email",
                             "Your email is not available", "Your email is invalid", "Your password is invalid",
                             "Your username is invalid", "Your username is not available",
                             "An unknown error has occurred", "Account_WrongPassword", "Account_NoAnswer"})
-    {
-        panel.FindChild("Window/Content/Text")->Need<UILocLabelTextMesh>().Set(key);
-        Check(panel, key);
-    }
+        check("panels/Account/Result", "Window/Content/Text", {key, {address}});
+    check("panels/Account/Debug", "Window/Content/Intro", {"Account_Named", {"Giuseppina_Castellam", address}});
+    check("panels/Popups/YesNo", "Window/Content/Text", {"Account_ThisDevice_Question", {address}});
 }
 
 TEST_F(TextsFitTest, OnPagesAboutFights)

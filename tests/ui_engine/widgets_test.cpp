@@ -162,13 +162,20 @@ TEST_F(WidgetTest, FieldsCopyAndPaste)
     Press("Ctrl V");
     EXPECT_EQ(field.Text(), "vera");
 
-    field.kind = InputKind::Password;
-    field.SetTextSilently("secret");
-    Press("Ctrl A Ctrl X");
-    EXPECT_EQ(field.Text(), "secret");
-    EXPECT_EQ(Clipboard::Text(), "vera") << "a password can't be copied";
+    for (const InputKind kind : {InputKind::Password, InputKind::NewPassword})
+    {
+        field.kind = kind;
+        field.SetTextSilently("secret");
+        EXPECT_EQ(field.label->Text(), kind == InputKind::NewPassword ? "secret" : "••••••");
+        Press("Ctrl A Ctrl X");
+        EXPECT_EQ(field.Text(), "secret");
+        EXPECT_EQ(Clipboard::Text(), "vera") << "a password can't be copied";
+    }
+    Pointer::Select(nullptr);
+    EXPECT_EQ(field.label->Text(), "••••••") << "he has written it";
+    Tap(field.GetObject());
     Clipboard::SetText("from elsewhere\n");
-    Press("Ctrl V");
+    Press("Ctrl A Ctrl V");
     EXPECT_EQ(field.Text(), "from elsewhere");
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
-#include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "game/backend/saved_game.h"
 #include "game/backend/server_service.h"
@@ -24,10 +23,10 @@ DESCRIBE(ResultPanel)
     c.Operation("OnContinueClick", &ResultPanel::OnContinueClick);
 }
 
-void ResultPanel::Display(LocID header, LocID message, Callback<void()> newOnDismiss)
+void ResultPanel::Display(LocID header, LocStruct message, Callback<void()> newOnDismiss)
 {
     headerText->SetAssignedLocID(header);
-    messageText->SetAssignedLocID(message);
+    messageText->Set(std::move(message));
     onDismiss = std::move(newOnDismiss);
     GetPanelService().Show(PanelId());
 }
@@ -47,14 +46,14 @@ DESCRIBE(AccountPanel)
     FIELDS(nameText, addEmailButton);
 }
 
-// Only an account with an e-mail address has a name.
 void AccountPanel::OnUpdate()
 {
     if (!IsOpen() || !ServerService::UserLoggedIn())
         return;
-    const std::string& name = ServerService::User().UserData.DisplayName;
-    nameText->Set(name.empty() ? LocStruct("Account_Intro") : LocStruct("Account_Named", {name}));
-    addEmailButton->SetActive(name.empty());
+    const ServerUser& user = ServerService::User().UserData;
+    nameText->Set(user.Email.empty() ? LocStruct("Account_Intro")
+                                     : LocStruct("Account_Named", {user.DisplayName, user.Email}));
+    addEmailButton->SetActive(user.Email.empty());
 }
 
 // Forms
@@ -62,7 +61,7 @@ void AccountPanel::OnUpdate()
 DESCRIBE(AccountForm)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(emailField, passwordField, closeButton, sendButton);
+    FIELDS(emailField, passwordField);
 }
 
 // What the back end refuses, by its code.
@@ -76,8 +75,7 @@ static LocID TextOf(const BackEndError& error)
 // Whatever goes wrong, he reads of it and can go on.
 Task<> AccountForm::Send(Task<> answer)
 {
-    closeButton->SetInteractable(false);
-    sendButton->SetInteractable(false);
+    SetInteractable(false);
     LocID refusal;
     try
     {
@@ -92,10 +90,15 @@ Task<> AccountForm::Send(Task<> answer)
         Log::Warning(error.what());
         refusal = "Account_NoRoom";
     }
-    closeButton->SetInteractable(true);
-    sendButton->SetInteractable(true);
+    if (IsOpen())
+        SetInteractable(true);
     if (refusal != LocID())
         GetPanelService().GetPanel<ResultPanel>().Display("Account_Error", refusal);
+}
+
+void AccountForm::OnHidden()
+{
+    passwordField->SetText("");
 }
 
 DESCRIBE(LoginPanel)
@@ -115,7 +118,6 @@ void LoginPanel::OnLoginClick()
 Task<> LoginPanel::Login()
 {
     co_await Service::Get<ServerService>().SignInWithEmail(emailField->Text(), passwordField->Text());
-    passwordField->SetText("");
     GetPanelService().Hide(PanelId());
     GetPanelService().GetPanel<ResultPanel>().Display(
         "Account_LoginSuccess", "Account_WelcomeBack",
@@ -124,7 +126,20 @@ Task<> LoginPanel::Login()
 
 void LoginPanel::OnAppleClick()
 {
-    ISavedGame::Active->SaveNow();
+    const std::string email = ServerService::UserLoggedIn() ? ServerService::User().UserData.Email : "";
+    auto answer = [this](bool isSure)
+    {
+        if (isSure)
+            Send(ReturnToDevice()).Forget();
+    };
+    if (email.empty())
+        return answer(true);
+    GetPanelService().ShowConfirmation("Popup_YesNo_Title", {"Account_ThisDevice_Question", {email}}, answer);
+}
+
+Task<> LoginPanel::ReturnToDevice()
+{
+    co_await ISavedGame::Active->SaveForOtherDevices();
     Service::Get<ServerService>().ReturnToDevice();
     GameScene::HardRestartGame();
 }
@@ -173,8 +188,9 @@ Task<> AddEmailPanel::Register()
     if (isAdded)
     {
         ServerService::User().UserData.DisplayName = userNameField->Text();
+        ServerService::User().UserData.Email = emailField->Text();
         GetPanelService().Hide(PanelId());
     }
     GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
-                                                      GetResultString(result));
+                                                      {GetResultString(result), {emailField->Text()}});
 }

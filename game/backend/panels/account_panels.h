@@ -2,7 +2,6 @@
 
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class Button;
 class InputField;
 class UILocLabelBase;
 
@@ -12,7 +11,7 @@ class ResultPanel : public DunmarrowUIPanel
 public:
     static void Describe(Class<ResultPanel>& c);
 
-    void Display(LocID header, LocID message, Callback<void()> newOnDismiss = {});
+    void Display(LocID header, LocStruct message, Callback<void()> newOnDismiss = {});
     void OnContinueClick();
 
 private:
@@ -21,7 +20,7 @@ private:
     Callback<void()> onDismiss; // called once
 };
 
-// "Account/Debug": what the player can do with his account, and its name if it has one.
+// "Account/Debug": what the player can do with his account, and its name and address if it has them.
 class AccountPanel : public DunmarrowUIPanel
 {
 public:
@@ -35,7 +34,7 @@ private:
     Ref<SceneObject> addEmailButton;
 };
 
-// A form with a button that sends it. While the answer is on its way it can be neither sent again nor closed.
+// A form with a button that sends it. Until the answer is there, or something else closes it, it takes no tap.
 class AccountForm : public DunmarrowUIPanel
 {
 public:
@@ -43,13 +42,10 @@ public:
 
 protected:
     Task<> Send(Task<> answer); // an error in the answer is told in the result popup
+    void OnHidden() override;
 
     Ref<InputField> emailField;
     Ref<InputField> passwordField;
-
-private:
-    Ref<Button> closeButton;
-    Ref<Button> sendButton;
 };
 
 // "Account/Login"
@@ -59,10 +55,11 @@ public:
     static void Describe(Class<LoginPanel>& c);
 
     void OnLoginClick();
-    void OnAppleClick(); // back to the account of this device
+    void OnAppleClick(); // back to the account of this device, if he is sure
 
 private:
     Task<> Login();
+    Task<> ReturnToDevice();
 };
 
 // "Account/AddEmail"

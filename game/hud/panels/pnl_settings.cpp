@@ -9,16 +9,18 @@
 #include "game/backend/user.h"
 #include "game/hud/audio_components.h"
 #include "game/hud/haptics_service.h"
+#include "game/hud/push_notification_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/ui/music/audio_service.h"
 
 DESCRIBE(PNL_Settings)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(Sound, SFX, Haptics, musicVolume, soundVolume, Version, userId, deviceId);
+    FIELDS(Sound, SFX, Haptics, reminders, musicVolume, soundVolume, Version, userId, deviceId);
     c.Operation("UI_ToggleMusic", &PNL_Settings::UI_ToggleMusic);
     c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
     c.Operation("UI_ToggleHaptics", &PNL_Settings::UI_ToggleHaptics);
+    c.Operation("UI_ToggleReminders", &PNL_Settings::UI_ToggleReminders);
 }
 
 void PNL_Settings::OnInit()
@@ -26,6 +28,7 @@ void PNL_Settings::OnInit()
     Sound->SetSilently(Preferences::GetInt(PlayerPrefKey_Sound) == 0);
     SFX->SetSilently(Preferences::GetInt(PlayerPrefKey_SFX) == 0);
     Haptics->SetSilently(Preferences::GetInt(PlayerPrefKey_Haptics) == 0);
+    reminders->SetSilently(PushNotificationService::NotificationsEnabled());
     musicVolume->Init();
     musicVolume->SwitchOn(Sound->IsOn());
     soundVolume->Init();
@@ -67,4 +70,9 @@ void PNL_Settings::UI_ToggleHaptics(bool on)
         HapticsService::Haptic(HapticPreset::Success);
     Preferences::SetInt(PlayerPrefKey_Haptics, !on);
     HapticsService::ToggleHaptics(on);
+}
+
+void PNL_Settings::UI_ToggleReminders()
+{
+    reminders->SetSilently(PushNotificationService::TogglePushNotificationsEnabled());
 }

@@ -6,8 +6,8 @@ class Label;
 class Toggle;
 class UI_VolumeSlider;
 
-// "Account/Settings": what this device is told to sound like, its language, and the way to the account. The choices
-// hold from the start of the game on.
+// "Account/Settings": what this device is told to sound like, whether it reminds him, its language, and the way to the
+// account. The choices hold from the start of the game on.
 class PNL_Settings : public DunmarrowUIPanel
 {
 public:
@@ -16,6 +16,7 @@ public:
     void UI_ToggleMusic(bool on);
     void UI_ToggleSFX(bool on); // all that is no music
     void UI_ToggleHaptics(bool on);
+    void UI_ToggleReminders();
 
 protected:
     void OnInit() override;
@@ -26,6 +27,7 @@ private:
     Ref<Toggle> Sound;
     Ref<Toggle> SFX;
     Ref<Toggle> Haptics;
+    Ref<Toggle> reminders;
     Ref<UI_VolumeSlider> musicVolume;
     Ref<UI_VolumeSlider> soundVolume;
     Ref<Label> Version;
