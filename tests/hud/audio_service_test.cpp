@@ -75,6 +75,19 @@ TEST_F(AudioServiceTest, ButtonsAreHeard)
     EXPECT_TRUE(std::ranges::all_of(sounds.Played(), [](const std::string& name) { return Sound::Find(name); }));
 }
 
+TEST_F(AudioServiceTest, WhoeverIsRefusedHearsNothingElse)
+{
+    Button& button = Instantiate("widgets/button").Need<Button>();
+    for (const bool isGrey : {false, true, false})
+    {
+        sounds.Clear();
+        button.SetGrey(isGrey);
+        button.OnClick({});
+        EXPECT_EQ(sounds.Played(), Names{isGrey ? "UI_Refusal" : "UI_In"});
+        loop.Run(0.1);
+    }
+}
+
 TEST_F(AudioServiceTest, CuesAreHeardOnceThePlayerIsSomewhere)
 {
     EventManager::Fire(Au_UpgradeWeaponCard{}, service);
