@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
@@ -106,6 +107,7 @@ TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
         Run(4);
         EXPECT_EQ(cues, skips ? 6 : 3);
         Press(UIPanelIds::ItemOpening_Equipment, "");
+        EXPECT_GT(Sound::Find("BRIEFCASE_BriefcaseItemReveal")->volume, 0) << "of the second case, too";
         EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening_Equipment));
     }
 }
