@@ -128,12 +128,12 @@ std::vector<Recipe> StreetThings()
 {
     return {
         {"stamp_note1", -29, [] { return StampNote("G4"); }},
-        {"stamp_note2", -29, [] { return StampNote("A4"); }},
+        {"stamp_note2", -29, [] { return StampNote("Bb4"); }},
         {"stamp_note3", -29, [] { return StampNote("C5"); }},
         {"stamp_note4", -29, [] { return StampNote("D5"); }},
-        {"stamp_note5", -29, [] { return StampNote("E5"); }},
+        {"stamp_note5", -29, [] { return StampNote("Eb5"); }},
         {"stamp_note6", -29, [] { return StampNote("G5"); }},
-        {"stamp_note7", -29, [] { return StampNote("A5"); }},
+        {"stamp_note7", -29, [] { return StampNote("Bb5"); }},
         {"stamp_note8", -29, [] { return StampNote("C6"); }},
         {"stamp", -25, Stamp},
         {"typewriter", -36, Typewriter},
