@@ -22,6 +22,7 @@ struct SoundItem
     float cooldown = 0.05f;         // seconds in which it plays only once, however often it is asked for
     float detune = 0;      // up to this share higher or lower, each time anew: 0.04; what plays a note has none
     float maxDistance = 0; // from the listener, where it falls silent; 0: equally loud everywhere
+    std::string hushes;    // a category, for as long as it plays: a fanfare needs no music below it
 };
 
 // One time that an item plays. Whoever started it may look after it; nobody has to.

@@ -119,10 +119,6 @@ void SetCategoryVolume(std::string_view category, float volume)
 void Hush(std::string_view category, const Object& by, bool hushed)
 {
     Record("Hush", category, hushed ? "" : ", no longer");
-    auto& wantedBy = SoundPlayer::Current().hushed[std::string(category)].wantedBy;
-    if (hushed)
-        wantedBy.insert(&by);
-    else
-        wantedBy.erase(&by);
+    SoundPlayer::Current().hushed[std::string(category)].Want(by, hushed);
 }
 } // namespace Sound

@@ -20,7 +20,7 @@ static constexpr double unloadInterval = 10; // seconds
 
 DESCRIBE(SoundItem)
 {
-    FIELDS(clips, volume, loop, rise, cooldown, detune, maxDistance);
+    FIELDS(clips, volume, loop, rise, cooldown, detune, maxDistance, hushes);
 }
 
 void Playback::Stop(float fade)
@@ -29,6 +29,14 @@ void Playback::Stop(float fade)
         over = true;
     else
         fadePerSecond = std::max(fadePerSecond, 1 / fade);
+}
+
+void SoundPlayer::Hush::Want(const Object& by, bool isHushed)
+{
+    if (isHushed)
+        wantedBy.insert(&by);
+    else
+        wantedBy.erase(&by);
 }
 
 SoundPlayer& SoundPlayer::Current()
@@ -196,6 +204,8 @@ void SoundPlayer::Update(Playback& playback)
     playback.level -= playback.fadePerSecond * Time::UnscaledDelta();
     // A short sound is remembered until its cooldown is over.
     playback.over |= playback.level <= 0 || Now() >= std::max(playback.ends, playback.begins + playback.item->cooldown);
+    if (const SoundItem& item = *playback.item; !item.hushes.empty())
+        hushed[item.hushes].Want(playback, !playback.over && CategoryVolume(item.category) > 0);
 
     SoundDevice* device = SoundDevice::Current();
     if (!device || Now() < playback.begins)

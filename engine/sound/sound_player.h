@@ -26,6 +26,8 @@ public:
     {
         std::set<const Object*> wantedBy;
         float level = 1; // that is still heard
+
+        void Want(const Object& by, bool isHushed);
     };
     std::map<std::string, Hush, std::less<>> hushed; // categories
 

@@ -90,7 +90,7 @@ static std::string EnglishName(LocID buildingName)
 void BuildingEffects::PlayAmbience(LocID buildingName)
 {
     Sound::Play("SEL_" + EnglishName(buildingName));
-    Sound::Play("AMB_" + EnglishName(buildingName));
+    Sound::PlayAt("AMB_" + EnglishName(buildingName), &GetObject());
 }
 
 void BuildingEffects::StopAmbience(LocID buildingName)

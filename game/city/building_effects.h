@@ -24,9 +24,9 @@ public:
     // While the income of the city is boosted, gold climbs the walls of what is the player's.
     void ShowBoost(bool isOwned);
 
-    // A business greets whoever chooses it, and is heard while he looks at it.
+    // A business greets whoever chooses it, and is heard while he looks at it, at most for as long as it is there.
     static std::string CleanUpAmbienceName(std::string text); // "Red Rock's Bar" is "RedRocksBar"
-    static void PlayAmbience(LocID buildingName);
+    void PlayAmbience(LocID buildingName);
     static void StopAmbience(LocID buildingName);
 
 protected:

@@ -250,7 +250,7 @@ void CityBuilding_Purchasable::OnSelected()
     EventManager::FireGuarded("OnBuildingSelected", this);
     FSM_CityOverview::FSM().ChangeState("SelectBuilding");
     EventManager::FireGuarded(Au_BuildingSelected{}, this);
-    BuildingEffects::PlayAmbience(Metadata().NameLocId);
+    effects->PlayAmbience(Metadata().NameLocId);
     effects->Tell("Music");
 }
 

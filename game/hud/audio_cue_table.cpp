@@ -3,6 +3,8 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
@@ -154,6 +156,8 @@ void AudioService::RegisterCues()
     PlayOnEvent<Au_RemovePerkCard>("PERKS_RemovePerkCard");
     PlayOnEvent<Au_UpgradePerkCard>("PERKS_UpgradePerkCard");
     PlayOnEvent<Au_UpgradePerkCard>("PERKS_UpgradePerkCard_Underlayer");
+    PlayOnEvent<Au_UpgradeGearCard>("PERKS_UpgradePerkCard");
+    PlayOnEvent<Au_UpgradeGiftCard>("PERKS_UpgradePerkCard");
     PlayOnEvent<Au_WeaponClicked>("PERKS_WeaponClicked");
     PlayOnEvent<Au_PerkClicked>("PERKS_PerkClicked");
 

@@ -15,6 +15,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/framework/start/game_scene.h"
 #include "game/missions/mission.h"
 #include "game/records/game_events.h"
 #include "game/shootout/shootout_data.h"
@@ -101,6 +102,17 @@ TEST_F(CityPlayTest, ABusinessFallsSilentWhenTheLineIsLost)
     ASSERT_TRUE(Sound::IsPlaying("AMB_DocksideCafe"));
     EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
     RunUntil([&] { return !StatePath().starts_with("CityOverview"); });
+    EXPECT_FALSE(Sound::IsPlaying("AMB_DocksideCafe"));
+}
+
+TEST_F(CityPlayTest, ABusinessFallsSilentWhenTheGameBeginsAnew)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    ASSERT_TRUE(Sound::IsPlaying("AMB_DocksideCafe"));
+    GameScene::HardRestartGame();
+    Run(1);
     EXPECT_FALSE(Sound::IsPlaying("AMB_DocksideCafe"));
 }
 

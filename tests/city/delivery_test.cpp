@@ -74,7 +74,7 @@ TEST_F(DeliveryTest, OnlyCarsInThePictureAreHeard)
         RunUntil([] { return Patrol().Car() && Patrol().Car()->CurrentState() != PatrolCar::State::WaitForDelivery; });
         Sound::Capture sounds;
         RunUntil([] { return Patrol().Car() && Patrol().Car()->CurrentState() == PatrolCar::State::WaitForDelivery; });
-        return std::ranges::count(sounds.Played(), "Car_Stopping");
+        return std::ranges::count(sounds.Played(), "Cart_Stopping");
     };
     const glm::vec3 door = Cafe().GetObject().Position();
     EXPECT_EQ(countStops(door), 1);

@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
@@ -244,10 +245,13 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
         Press(overview, button);
         EXPECT_EQ(Belongings::LevelOf(*thing), 3);
         currency.SetCurrency(money, 100);
+        const Sound::Capture sounds;
         Part(overview, button).Need<Button>().Click();
         Part(overview, button).Need<Button>().Click(); // in the same frame
         EXPECT_EQ(Belongings::LevelOf(*thing), 4);
         EXPECT_EQ(CurrencyService::GetCurrency(money), 100 - price);
+        EXPECT_TRUE(
+            std::ranges::any_of(sounds.Played(), [](const auto& name) { return name.starts_with("PERKS_Upgrade"); }));
 
         FindInstance<WeaponData>("castanets")->levelIndex = thing->GetMaxLevel() - 1;
         FindInstance<GearData>("Gear_HipFlask")->levelIndex = thing->GetMaxLevel() - 1;

@@ -75,6 +75,19 @@ TEST_F(AudioServiceTest, ButtonsAreHeard)
     EXPECT_TRUE(std::ranges::all_of(sounds.Played(), [](const std::string& name) { return Sound::Find(name); }));
 }
 
+TEST_F(AudioServiceTest, WhoeverIsRefusedHearsNothingElse)
+{
+    Button& button = Instantiate("widgets/button").Need<Button>();
+    for (const bool isGrey : {false, true, false})
+    {
+        sounds.Clear();
+        button.SetGrey(isGrey);
+        button.OnClick({});
+        EXPECT_EQ(sounds.Played(), Names{isGrey ? "UI_Refusal" : "UI_In"});
+        loop.Run(0.1);
+    }
+}
+
 TEST_F(AudioServiceTest, CuesAreHeardOnceThePlayerIsSomewhere)
 {
     EventManager::Fire(Au_UpgradeWeaponCard{}, service);
@@ -286,13 +299,15 @@ TEST_F(AudioServiceTest, WhatFliesAndBurstsIsHeardTwiceWhereverItIs)
     }
 }
 
-// Ten cases fill a counter with twelve of a kind a second.
-TEST_F(AudioServiceTest, NothingThatFillsACounterRattles)
+// Ten cases fill a counter with twelve of a kind a second, and their cards turn as fast.
+TEST_F(AudioServiceTest, NothingRattles)
 {
-    Names landing{"CURRENCY_InventoryHitsHud"};
+    Names often{
+        "CURRENCY_InventoryHitsHud",     "VEHICLES_PickUpPFX", "SHOOTOUT_Ricochet", "SHOOTOUT_Crit", "SHOOTOUT_Strong",
+        "BRIEFCASE_BriefcaseItemReveal", "CASE_Card_Common",   "CASE_Card_Rare",    "CASE_Card_Epic"};
     for (const CurrencyKind& kind : CurrencyKind::All())
-        landing.emplace_back(kind.landed);
-    for (const std::string& item : landing)
+        often.emplace_back(kind.landed);
+    for (const std::string& item : often)
         EXPECT_GT(Sound::Find(item)->detune, 0) << item;
 }
 

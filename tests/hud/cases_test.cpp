@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
@@ -6,6 +7,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/store/panels/case_popups.h"
@@ -105,6 +107,7 @@ TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
         EXPECT_EQ(AreCardsDealt(UIPanelIds::ItemOpening_Equipment), skips);
         Run(4);
         EXPECT_EQ(cues, skips ? 6 : 3);
+        EXPECT_GT(Sound::Find("BRIEFCASE_BriefcaseItemReveal")->volume, 0) << "of the second case, too";
         Press(UIPanelIds::ItemOpening_Equipment, "");
         EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening_Equipment));
     }
@@ -145,6 +148,23 @@ TEST_F(CasesTest, AnOldSaveShowsTheGunsAndPerksThatItHasStillToShow)
     Run(3);
     EXPECT_FALSE(Panels().AnyPanelIsActive<DunmarrowUIPanel>());
     EXPECT_TRUE(Save().WeaponRevealQueue.empty() && Save().PerkRevealQueueById.empty());
+}
+
+TEST_F(CasesTest, AShimmeringRewardFallsSilentHoweverItGoes)
+{
+    Save().Offerwall_Rewards_Queue = 50;
+    for (const bool isLineLost : {false, true})
+    {
+        ClaimOfferwallGold();
+        Run(0.5);
+        EXPECT_TRUE(Sound::IsPlaying("PNL_PnlClaimRewardLoop"));
+        if (isLineLost)
+            EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        else
+            Panels().Hide(UIPanelIds::ClaimReward);
+        Run(1);
+        EXPECT_FALSE(Sound::IsPlaying("PNL_PnlClaimRewardLoop"));
+    }
 }
 
 TEST_F(CasesTest, EarnedGoldIsHisOnceAtTheTap)

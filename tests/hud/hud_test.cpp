@@ -72,12 +72,14 @@ protected:
 TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
 {
     using Texts = std::vector<std::string>;
+    const Sound::Capture sounds;
     Press("Navigation/Store");
     Run(0.5);
     Press("Navigation/Mansion");
     EXPECT_EQ(Banners(), (Texts{"Opens in city 4", "Opens in city 2"}));
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
     EXPECT_EQ(SelectedTab(), "City");
+    EXPECT_EQ(sounds.Played(), (Texts{"UI_Refusal", "UI_Refusal"}));
 
     Press("Navigation/Store");
     Press("Navigation/Mansion"); // the oldest makes room

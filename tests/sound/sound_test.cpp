@@ -6,6 +6,7 @@
 #include "engine/sound/sound.h"
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/sound_listener.h"
+#include "engine/sound/sound_player.h"
 #include "engine/sound/sound_source.h"
 
 #include <cmath>
@@ -88,6 +89,21 @@ TEST_F(SoundTest, ACooldownOutlastsAShortSound)
     }
     EXPECT_GT(cooldown, 0.3f);
     EXPECT_NEAR(double(stamps.size()), 3 / cooldown, 2);
+}
+
+TEST_F(SoundTest, AFanfareHushesTheMusicWhileItIsHeard)
+{
+    auto music = [] { return SoundPlayer::Current().hushed["Music"].level; };
+    const double length = SoundClip::Find("new_star")->Length();
+    for (const bool isHeard : {true, false})
+    {
+        Sound::SetCategoryVolume("Capos", isHeard);
+        Sound::Play("CAPO_UpgradeCapoStars");
+        loop.Run(length - 0.5);
+        EXPECT_EQ(music(), isHeard ? 0 : 1);
+        loop.Run(2);
+        EXPECT_EQ(music(), 1);
+    }
 }
 
 TEST(MusicTest, EachStartBeginsWithAnotherPiece)

@@ -184,21 +184,6 @@ static Track Square()
     return track;
 }
 
-// The city's music goes on beside whatever is played in its houses. So nobody there keeps time: he only tries his
-// notes.
-struct Tried
-{
-    double at;
-    const char* note;
-    double seconds;
-};
-static void Try(Track& track, std::initializer_list<Tried> notes, const Instrument& instrument, double volume,
-                double side)
-{
-    for (const Tried& tried : notes)
-        track.Add(instrument(Pitch(tried.note), tried.seconds), tried.at, volume, side);
-}
-
 // A band rests in a cellar, and the bass is tuned. While the door stands open, the guests and a horn are heard as well.
 static Track Cellar()
 {

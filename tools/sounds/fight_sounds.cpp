@@ -206,10 +206,10 @@ struct SkillSound
     double drum = 0; // its pitch; 0: none
 };
 static const SkillSound skillSounds[] = {
-    {"healing", "C5 E5 G5 C6", 0.07, Vibraphone},
+    {"healing", "C5 Eb5 G5 C6", 0.07, Vibraphone},
     {"damage", "G3 C4 | G4", 0.06, [](double pitch, double seconds) { return Horn(pitch, seconds, 2.2); }, 80},
     {"defence", "C3 G3 C4", 0.05, Piano, 120},
-    {"luck", "E5 A5 C#6 E6 A6", 0.045, [](double pitch, double seconds) { return Marimba(pitch, seconds); }},
+    {"luck", "Eb5 Ab5 C6 Eb6 Ab6", 0.045, [](double pitch, double seconds) { return Marimba(pitch, seconds); }},
     {"energy", "A3 D4 G4 C5 F5", 0.05, Piano},
     {"harm", "Eb4 D4 | Ab3", 0.08, [](double pitch, double seconds) { return Horn(pitch, seconds, 1.6); }, 65},
 };

@@ -126,3 +126,9 @@ void Play(Track& track, const Line& line, const Instrument& instrument, double a
     }
     finish();
 }
+
+void Try(Track& track, std::initializer_list<Tried> notes, const Instrument& instrument, double volume, double side)
+{
+    for (const Tried& tried : notes)
+        track.Add(instrument(Pitch(tried.note), tried.seconds), tried.at, volume, side);
+}

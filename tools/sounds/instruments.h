@@ -31,3 +31,14 @@ struct Line
 using Instrument = std::function<Wave(double pitch, double seconds)>;
 void Play(Track& track, const Line& line, const Instrument& instrument, double at = 0, double volume = 1,
           double side = 0);
+
+// The city's music goes on beside whatever is played in its houses. So nobody there keeps time: he only tries his
+// notes.
+struct Tried
+{
+    double at;
+    const char* note;
+    double seconds;
+};
+void Try(Track& track, std::initializer_list<Tried> notes, const Instrument& instrument, double volume = 1,
+         double side = 0);

@@ -99,6 +99,17 @@ static Track Brakes()
     return track;
 }
 
+// Its blocks rub on the rims, and its stand snaps down.
+static Track BicycleStops()
+{
+    Track track(0.8);
+    const Curve rub = [](double time) { return 1700 - 900 * time; };
+    track.Add(Band(Noise(0.35), rub, 0.5) * Swell(0.35, 0.06, 0.25), 0, 0.6);
+    track.Add(Ring(0.15, 1450, 0.015) + Thud(310, 0.03), 0.45, 0.5);
+    track.Echo(0.3, 0.05);
+    return track;
+}
+
 // Two turns of the thumb on a handlebar.
 static Track BicycleBell()
 {
@@ -128,12 +139,12 @@ std::vector<Recipe> StreetThings()
 {
     return {
         {"stamp_note1", -29, [] { return StampNote("G4"); }},
-        {"stamp_note2", -29, [] { return StampNote("A4"); }},
+        {"stamp_note2", -29, [] { return StampNote("Bb4"); }},
         {"stamp_note3", -29, [] { return StampNote("C5"); }},
         {"stamp_note4", -29, [] { return StampNote("D5"); }},
-        {"stamp_note5", -29, [] { return StampNote("E5"); }},
+        {"stamp_note5", -29, [] { return StampNote("Eb5"); }},
         {"stamp_note6", -29, [] { return StampNote("G5"); }},
-        {"stamp_note7", -29, [] { return StampNote("A5"); }},
+        {"stamp_note7", -29, [] { return StampNote("Bb5"); }},
         {"stamp_note8", -29, [] { return StampNote("C6"); }},
         {"stamp", -25, Stamp},
         {"typewriter", -36, Typewriter},
@@ -144,5 +155,6 @@ std::vector<Recipe> StreetThings()
         {"car_horn", -25, CarHorn},
         {"brakes", -29, Brakes},
         {"bicycle_bell", -27, BicycleBell},
+        {"bicycle_stops", -29, BicycleStops},
     };
 }

@@ -54,7 +54,8 @@ static Wave Wrench(int i)
 
 static Wave DeskBell()
 {
-    return Ring(1.1, 2637, 0.22) + Ring(0.6, 5270, 0.08) * 0.4;
+    const double pitch = Pitch("Eb7");
+    return Ring(1.1, pitch, 0.22) + Ring(0.6, pitch * 2, 0.08) * 0.4;
 }
 
 static Wave Crackle(int i)
@@ -120,7 +121,7 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(t, 26, Chop, 0.5);
                  AddNowAndThen(t, 4, Cup, 0.2);
              })},
-        {"pharmacy", -25, greeting(1.1, {{0, Vibraphone(Pitch("E5"), 0.5)}, {0.18, Vibraphone(Pitch("C5"), 0.8)}})},
+        {"pharmacy", -25, greeting(1.1, {{0, Vibraphone(Pitch("Eb5"), 0.5)}, {0.18, Vibraphone(Pitch("C5"), 0.8)}})},
         {"pharmacy_loop", -35,
          loop(
              [](Track& t)
@@ -152,7 +153,7 @@ std::vector<Recipe> Trades()
          loop(
              [](Track& t)
              {
-                 Play(t, {"C4 . E4 G4 A4 - G4 . F4 . A4 C5 B4 - G4 .", 0.5}, FarPiano, 0, 0.8);
+                 Try(t, {{0.6, "G4", 1.1}, {1.9, "C5", 0.5}, {2.6, "Bb4", 1.8}, {5.4, "Eb4", 1.9}}, FarPiano, 0.8);
                  AddNowAndThen(t, 70, Crackle, 0.12);
              })},
         {"theatre", -25, greeting(1.1, {{0, Thud(140, 0.08)}, {0.22, Thud(140, 0.08)}, {0.44, Thud(120, 0.12)}})},
@@ -162,14 +163,15 @@ std::vector<Recipe> Trades()
              {
                  AddGuests(t, 0.6, 500);
                  AddNowAndThen(
-                     t, 5, [](int i) { return FarPiano(Pitch(i % 2 ? "A4" : "D4"), 0.7); }, 0.3);
+                     t, 5, [](int i) { return FarPiano(Pitch(i % 2 ? "G4" : "D4"), 0.7); }, 0.3);
              })},
-        {"club", -25, greeting(0.9, {{0, Bass(Pitch("E2"), 0.3)}, {0.25, Bass(Pitch("G2"), 0.3)}, {0.25, Brush(0.2)}})},
+        {"club", -25,
+         greeting(0.9, {{0, Bass(Pitch("Eb2"), 0.3)}, {0.25, Bass(Pitch("G2"), 0.3)}, {0.25, Brush(0.2)}})},
         {"club_loop", -35,
          loop(
              [](Track& t)
              {
-                 Play(t, {"E2 . E2 G2 A2 . G2 E2 D2 . D2 E2 G2 . A2 B2", 0.5}, Muffled, 0, 1);
+                 Try(t, {{0.4, "C2", 1.5}, {1.5, "G2", 1.3}, {3.7, "Eb2", 1.9}, {6.2, "G2", 0.7}}, Muffled);
                  AddGuests(t, 0.2);
              })},
         {"motel", -25,
@@ -192,12 +194,12 @@ std::vector<Recipe> Trades()
                      t, 30, [](int i) { return Thud(230 + 30 * (i % 3), 0.03); }, 0.3);
              })},
         {"lounge", -25,
-         greeting(1.3, {{0, Piano(Pitch("C4"), 1)}, {0.05, Piano(Pitch("E4"), 1)}, {0.1, Piano(Pitch("B4"), 1)}})},
+         greeting(1.3, {{0, Piano(Pitch("C4"), 1)}, {0.05, Piano(Pitch("Eb4"), 1)}, {0.1, Piano(Pitch("Bb4"), 1)}})},
         {"lounge_loop", -35,
          loop(
              [](Track& t)
              {
-                 Play(t, {"C4 - - E4 - G4 - - A3 - - C4 - E4 - -", 0.5}, FarPiano, 0, 0.8);
+                 Try(t, {{0.9, "C4", 1.9}, {1.3, "G4", 1.5}, {4.2, "Eb4", 2.2}, {6.7, "D4", 1.1}}, FarPiano, 0.8);
                  AddGuests(t, 0.2, 350);
              })},
         {"casino", -25,

@@ -2,7 +2,6 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/tween.h"
-#include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
@@ -88,7 +87,6 @@ void PNL_ClaimReward::Begin(std::vector<Step> newSteps)
     steps = std::move(newSteps);
     rewardIndex = 0;
     EventManager::FireGuarded(Au_PnlClaimReward{}, this);
-    Sound::Play("PNL_PnlClaimRewardLoop");
     RefreshReward();
 }
 
@@ -122,5 +120,4 @@ void PNL_ClaimReward::AllRewardsClaimed()
         std::exchange(onRewardsClaimed, {})();
     Service::Get<RewardService>().SendRewardFlyoutRequests(rewardObjects, false);
     EventManager::FireGuarded("OnCityRewardsClaimed", this);
-    Sound::Stop("PNL_PnlClaimRewardLoop", 3);
 }

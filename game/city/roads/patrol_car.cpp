@@ -17,7 +17,7 @@ DESCRIBE(PatrolCar)
 {
     c.Extends<CityCar>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(carStages, drivingCarAudio, carDeliveryPFX, patience);
+    FIELDS(carStages, drivingCarAudio, stoppingCarAudio, carDeliveryPFX, patience);
 }
 
 void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, int carStageIndex)
@@ -43,6 +43,12 @@ bool PatrolCar::IsHeard() const
     return camera && Area{{0, 0}, {1, 1}}.Contains(glm::vec2(camera->WorldToViewport(GetObject().Position())));
 }
 
+void PatrolCar::PlayOfStage(const std::vector<std::string>& sounds)
+{
+    if (!sounds.empty())
+        Sound::PlayAt(sounds[std::min(carStage, sounds.size() - 1)], &GetObject());
+}
+
 void PatrolCar::OnDisable()
 {
     CityCar::OnDisable();
@@ -58,8 +64,7 @@ void PatrolCar::TakeIncome()
     if (IsHeard())
     {
         EventManager::FireGuarded(Au_VehiclesPickUpPFX{}, this);
-        if (!drivingCarAudio.empty())
-            Sound::PlayAt(drivingCarAudio[std::min(carStage, drivingCarAudio.size() - 1)], &GetObject());
+        PlayOfStage(drivingCarAudio);
     }
     SetState_DriveOut();
 }
@@ -124,6 +129,6 @@ void PatrolCar::DriveIn(float seconds)
     state = State::WaitForDelivery;
     waitedAtDoor = 0;
     if (IsHeard())
-        Sound::PlayAt("Car_Stopping", &GetObject());
+        PlayOfStage(stoppingCarAudio);
     block->DeliverIncome(*this);
 }

@@ -44,9 +44,11 @@ protected:
 private:
     void DriveIn(float seconds);
     bool IsHeard() const;
+    void PlayOfStage(const std::vector<std::string>& sounds);
 
     std::vector<Ref<SceneObject>> carStages;
     std::vector<std::string> drivingCarAudio; // of each stage; the last one of all that follow, too
+    std::vector<std::string> stoppingCarAudio;
     Ref<ParticleEffect> carDeliveryPFX;
     float patience = 5; // seconds that it waits at the door
 

@@ -10,9 +10,11 @@
 #include "game/debts/instant_fights.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/framework/events/cue.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -112,6 +114,7 @@ void PNL_DebtCollectionInstantFightRewards::ShowRound(const OnInstantFightComple
     const bool hasWon = round.Wins > 0;
     winContent->SetActive(hasWon);
     loseContent->SetActive(!hasWon);
+    (hasWon ? FireCue<Au_PnlClaimReward> : FireCue<Au_PanelDefeatUp>)(this);
     ShowDebts(round);
 
     static constexpr double minutes = 60;

@@ -68,15 +68,10 @@ void CaseReveal::NoteBelongings()
 
 void CaseReveal::OpenBriefcases(const Briefcases& briefcases, bool comesByItself)
 {
-    const auto& pending = SaveGameService::SaveData().pendingBriefcasesToOpen;
-    const bool isAwaited = comesByItself || UvUtils::Exists(briefcases, [&](const auto& briefcase)
-                                                            { return UvUtils::Contains(pending, briefcase); });
     NoteBelongings();
     Rewards rewards = Service::Get<RewardService>().OpenBriefcases(briefcases);
     if (rewards.empty())
         return;
-    if (SoundItem* sound = isAwaited ? Sound::Find("BRIEFCASE_BriefcaseItemReveal") : nullptr)
-        sound->volume = 1;
     if (PNL_BriefcaseOpening* panel = OpenCasePanel(rewards))
         panel->StartGenericCaseReveal(briefcases.back()->Type, std::move(rewards), comesByItself);
 }
@@ -398,8 +393,6 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
     EventManager::FireGuarded("OnBriefcaseClaimed", this);
     EventManager::FireGuarded(StoreChangedEvent{}, this);
     Sound::Play("UI_Claim");
-    if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
-        sound->volume = 0;
     if (onClaimed)
         std::exchange(onClaimed, {})();
     else

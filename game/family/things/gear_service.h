@@ -4,6 +4,10 @@
 #include "game/family/things/skill_effect.h"
 #include "game/framework/services/service_kinds.h"
 
+struct Au_UpgradeGearCard
+{
+};
+
 // What a capo wears or has in his pockets. It helps him in fights.
 class GearData : public CraftableItem<GearData>
 {
@@ -26,6 +30,7 @@ public:
         .cityTotal = &CityData::gearObtained,
         .cardsAdded = FireCue<Au_AddGearCard>,
         .cardsRemoved = FireCue<Au_RemoveGearCard>,
+        .upgraded = FireCue<Au_UpgradeGearCard>,
     };
 };
 

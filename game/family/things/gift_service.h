@@ -12,6 +12,10 @@ ENUM(CityEffectTargetType, All);
 using CityEffectDefinition = EffectDefinition<CityEffectType, CityEffectTargetType>;
 using CityEffect = ValueEffect<CityEffectDefinition>;
 
+struct Au_UpgradeGiftCard
+{
+};
+
 // What a capo takes along to his business. It helps there.
 class GiftData : public CraftableItem<GiftData>
 {
@@ -35,6 +39,7 @@ public:
         .cityTotal = &CityData::giftsObtained,
         .cardsAdded = FireCue<Au_AddGiftCard>,
         .cardsRemoved = FireCue<Au_RemoveGiftCard>,
+        .upgraded = FireCue<Au_UpgradeGiftCard>,
     };
 };
 

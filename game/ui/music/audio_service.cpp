@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointer.h"
 #include "game/framework/events/event_manager.h"
@@ -45,8 +46,11 @@ void AudioService::InitEssentials()
     ConstructAudioServiceFSM();
 }
 
+// A refused press still clicks its button: it is heard as a refusal alone.
 void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& sounds)
 {
+    if (Time::Frame() == lastRefusal)
+        return;
     for (const EnumTable::Member& kind : EnumTableOf(UISoundType()).Members())
     {
         if (!(int(sounds) & kind.value))
@@ -59,6 +63,7 @@ void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& so
 
 void AudioService::OnRefused(SceneObject&)
 {
+    lastRefusal = Time::Frame();
     EventManager::FireGuarded(Au_Refusal{}, this);
 }
 

@@ -83,6 +83,7 @@ private:
     static inline Ref<StateMachine> fsm;
     MusicState musicState = MusicState::Menu;
     float lastCameraZoom = 0;
+    int lastRefusal = -1; // in which frame
 
     std::vector<UISoundTypeData> uISoundTypeDatas;
 };
