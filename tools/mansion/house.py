@@ -279,7 +279,7 @@ def dining_room(stage):
             + plates)
     parts = (put(laid) + [part for x, z in seats[:4 if stage > 1 else 2]
                           for part in put(chair(seat="#8A2E3E"), (x, 0, z), 0 if z > 0 else 180)])
-    parts += put(cupboard(1.8, 1), (2, 0, 3.05)) + [rod((1.6, 1.07, 3.05), (.3, .4, .3), "#5C8AA0")]
+    parts += put(cupboard(1.8, 1), (2, 0, 2.98)) + [rod((1.6, 1.07, 2.98), (.3, .4, .3), "#5C8AA0")]
     if stage > 1:
         parts += (put(rug(5.4, 4.6, "#3E5A4C"))
                   + put([rod((0, 0, 0), (.3, .05, .3), BRASS), rod((0, 0, 0), (.06, .4, .06), BRASS),
@@ -292,7 +292,7 @@ def dining_room(stage):
                   + put([rod((0, 0, 0), (.3, .05, .3), BRASS), rod((0, 0, 0), (.06, .5, .06), BRASS),
                          ball((0, .5, 0), (.16, .22, .16), "#FFD27A", glow=1)],
                         (.8, .84, 0))
-                  + put(bottles(4), (2.3, 1.07, 3.05)))
+                  + put(bottles(4), (2.3, 1.07, 2.98)))
     return parts
 
 
@@ -311,7 +311,8 @@ def art_room(stage):
 
 def gym(stage):
     bench = [box((0, .35, 0), (.5, .12, 1.6), "#8A2E3E", cut=.06),
-             box((0, 0, -.6), (.4, .35, .1), INK, copies=2, step=[0, 0, 1.2])]
+             box((0, 0, -.6), (.4, .35, .1), INK, copies=2, step=[0, 0, 1.2]),
+             box((-.42, 0, .5), (.08, .87, .12), INK, copies=2, step=[.84, 0, 0])]  # the bar lies on these
     weights = ([rod((0, 0, 0), (.08, 2, .08), STEEL, turn=[0, 0, 90])]
                + [rod((-x, 0, 0), (.6, .14, .6), INK, turn=[0, 0, 90]) for x in (.25, 1.75)])
     sack = [rod((0, 0, 0), (.5, .06, .5), INK), rod((0, 0, 0), (.08, .5, .08), STEEL),
