@@ -64,7 +64,14 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
     RunUntil([&] { return StatePath() == "Mansion.Mansion" && !IsCurtainDown(); });
     Run(0.2);
     tabs->GetObject().FindChild("City")->Need<Button>().Click();
-    RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
+    RunUntil(
+        [&]
+        {
+            const SceneObject* widgets = World::Current().FindObject("Widgets");
+            EXPECT_FALSE(widgets && widgets->Need<Canvas>().EffectiveMode() == CanvasMode::Screen)
+                << "what floats over the city lies over the curtain";
+            return IsInCity() && !IsCurtainDown();
+        });
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette))
         << "it belongs to every place";
     EXPECT_FALSE(IMansionScene::Active);
