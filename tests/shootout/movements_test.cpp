@@ -66,7 +66,7 @@ TEST_P(MovementsTest, EachParameterLeadsToItsMovement)
         {{{"TargetState", 6}, {"GetHitZ", 1}}, "FallForward", 3},
         {{{"TargetState", 6}, {"GetHitZ", -1}}, "FallBack", 3},
         {{{"Revive", 1}}, "Revive", 3},
-        {{{"Fidget", 1}}, "Fidget", 2},
+        {{{"Fidget", 1}}, "Fidget", 8},
         {{{"IsThrowing", 1}}, "Throw", 2},
         {{{"Guarding", 1}, {"WeaponType", 1}}, "Guarding", 7},
         {{{"Guarding", 1}, {"WeaponType", 8}}, "GunOnShoulder", 7},
@@ -190,5 +190,5 @@ TEST_F(FightTest, AFigureSlidesToWhereItIdlesAndFidgetsThere)
     EXPECT_LT(glm::distance(anim.GetObject().Position(), home), 0.0001f);
 
     ours[0]->Input().CanFidget = true;
-    RunUntil([&] { return anim.CurrentState(2).Is("Fidget"); });
+    RunUntil([&] { return anim.CurrentState(8).Is("Fidget"); });
 }

@@ -47,6 +47,8 @@ def spot(does, x, z, turn, y=0, partner=None, **more):
     """With a partner's number he doesn't like to be there alone."""
     if partner:
         more["partner"] = f"Spots/Spot{partner}"
+    if does in ("Watches", "Waits"):  # his hands are free
+        more |= {"randomiseBlend": True, "blendParameterName": "Pose", "numBlendStates": 3}
     return {"position": [x, y, z], "rotation": [0, turn, 0], "MansionIdleActivity": {"parameterName": does} | more}
 
 
@@ -387,6 +389,7 @@ def garden(locked):
 # --- The ground plan ----------------------------------------------------------------------------------------------------
 
 SEATED = {"minActivityDuration": 40, "maxActivityDuration": 120}
+CANDIDATE = {"isHiredActivity": False, "canFidget": True}
 LATER = 0, 1, 2, 3
 
 # In the order in which they can be looked through.
@@ -399,9 +402,9 @@ ROOMS = {room.type: room for room in [
              spot("Drinks", 1.7, 2.3, 200),
              spot("Watches", 2.5, -2.5, 300),
              # Side by side in the picture, so that nobody's bubble hides another's time.
-             spot("Waits", -1.2, -2, FRONT, isHiredActivity=False),
-             spot("Waits", .6, -1.4, FRONT, isHiredActivity=False),
-             spot("Waits", 1.9, -.2, FRONT, isHiredActivity=False),
+             spot("Waits", -1.2, -2, FRONT, **CANDIDATE),
+             spot("Waits", .6, -1.4, FRONT, **CANDIDATE),
+             spot("Waits", 1.9, -.2, FRONT, **CANDIDATE),
          ]),
     Room("Office", 3, 0, ("#3E5A4C", "#5A3A2C", "#6E4A34", "#7A543C"), office, doors={LEFT: 0},
          light={"color": "#FFE0A8", "strength": 1.2}, bubble=(-2.6, 2.1, 2.6),
