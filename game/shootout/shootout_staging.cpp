@@ -42,7 +42,6 @@ Task<> ShootoutScene::Init(AnyValue fight)
 
     playerPowerLevel = PowerLevelService::GetTeamPowerLevel(info.PlayerCapos);
     enemyPowerLevel = info.RivalCapos.GetShootoutPowerLevel();
-    Widgets->camera = Service::Get<DunmarrowUIPanelService>().UICamera();
     MakeRooms();
     EventManager::Listen<Shootout_PauseRequest>({this, &ShootoutScene::OnPauseRequest});
     SpawnPlayers();

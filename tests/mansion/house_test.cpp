@@ -65,7 +65,14 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
     RunUntil([&] { return StatePath() == "Mansion.Mansion" && !IsCurtainDown(); });
     Run(0.2);
     tabs->GetObject().FindChild("City")->Need<Button>().Click();
-    RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
+    RunUntil(
+        [&]
+        {
+            const SceneObject* widgets = World::Current().FindObject("Widgets");
+            EXPECT_FALSE(widgets && widgets->Need<Canvas>().EffectiveMode() == CanvasMode::Screen)
+                << "what floats over the city lies over the curtain";
+            return IsInCity() && !IsCurtainDown();
+        });
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette))
         << "it belongs to every place";
     EXPECT_FALSE(IMansionScene::Active);
@@ -199,6 +206,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     std::map<const Actor_Base*, std::pair<glm::vec3, int>> stoodSince;
     std::map<const Actor_Base*, const MansionIdleActivity*> idledBefore;
     std::map<const Actor_Base*, bool> wasBeside;
+    std::set<std::string> posesOfWatchers;
     for (int second = 0; second < 180; ++second)
     {
         Run(1);
@@ -219,6 +227,8 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             if (std::exchange(idledBefore[actor.Get()], place) != place || !place)
                 continue; // his figure may still slide onto the chair
             ++idlers;
+            if (place->parameterName == "Watches")
+                posesOfWatchers.insert(actor->Appearance().Anim()->CurrentState(6).state->name);
             // Whoever is pushed aside by somebody in a hurry is back at once.
             const bool isBeside = glm::distance(actor->Appearance().Anim()->GetObject().Position(),
                                                 place->GetObject().Position()) > 0.02f;
@@ -227,6 +237,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     }
     EXPECT_EQ(besideTheirPlace, 0) << "of " << idlers << ": they sit in the air";
     EXPECT_LT(longestStand, 10) << "seconds on the way";
+    EXPECT_EQ(posesOfWatchers, (std::set<std::string>{"Watches", "WatchesHandsBehindBack", "WatchesHandsOnHips"}));
     EXPECT_GT(walkers, 30) << "the house is alive";
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
 }
@@ -382,10 +393,15 @@ TEST_F(HouseTest, WhoeverComesMeanwhileComesThroughTheGate)
     Service::Get<CapoService>().SpawnUnhiredCapo();
     const Actor_Mansion& guest = *Family().Actors().back();
     auto depth = [&] { return guest.GetObject().Position().z; };
+    const auto& brain = dynamic_cast<ActorBrain_Mansion&>(guest.Brain());
     EXPECT_LT(depth(), -18);
-    Run(15);
+    Run(1);
+    EXPECT_FALSE(brain.IsIdling());
+    EXPECT_TRUE(guest.Input().CanFidget) << "on his way";
+    Run(14);
     EXPECT_GT(depth(), -10.5f) << "he is in the foyer";
-    EXPECT_TRUE(dynamic_cast<ActorBrain_Mansion&>(guest.Brain()).IsIdling());
+    EXPECT_TRUE(brain.IsIdling());
+    RunUntil([&] { return guest.Appearance().Anim()->CurrentState(8).Is("Fidget"); });
 }
 
 // The room, "Furnish", and a bit of gold: nine times.

@@ -66,7 +66,7 @@ TEST_P(MovementsTest, EachParameterLeadsToItsMovement)
         {{{"TargetState", 6}, {"GetHitZ", 1}}, "FallForward", 3},
         {{{"TargetState", 6}, {"GetHitZ", -1}}, "FallBack", 3},
         {{{"Revive", 1}}, "Revive", 3},
-        {{{"Fidget", 1}}, "Fidget", 2},
+        {{{"Fidget", 1}}, "Fidget", 8},
         {{{"IsThrowing", 1}}, "Throw", 2},
         {{{"Guarding", 1}, {"WeaponType", 1}}, "Guarding", 7},
         {{{"Guarding", 1}, {"WeaponType", 8}}, "GunOnShoulder", 7},
@@ -169,6 +169,35 @@ TEST_F(FightTest, TheFallenVanishAfterAWhileUnlessTheyGetUp)
     }
 }
 
+TEST_F(FightTest, WhoeverGetsUpRunsBackToHisPlaceOnceHeStands)
+{
+    const auto where = [](const Actor_Shootout* fighter) { return fighter->GetObject().Position(); };
+    for (Actor_Shootout* player : ours)
+        player->ToggleBrainActivity(true);
+    RunUntil([&]
+             { return std::ranges::all_of(ours, [](auto* player) { return player->CombatBrain().IsSituated(); }); });
+    const std::vector<glm::vec3> places{where(ours[0]), where(ours[1])};
+    for (int i : {0, 1})
+        Kill(*ours[i]);
+    Run(0.1);
+    ours[1]->Movement().Warp(places[1] - glm::vec3(0, 0, 2)); // as if he had been on his way
+    const std::vector<glm::vec3> fellAt{where(ours[0]), where(ours[1])};
+    for (int i : {0, 1})
+        ours[i]->Revive_SecondChance(100);
+    for (int frame = 0; frame < 72; ++frame) // the movement takes 1.25 seconds
+    {
+        program->Step(1.0 / 60);
+        for (int i : {0, 1})
+        {
+            ASSERT_EQ(where(ours[i]), fellAt[i]);
+            ASSERT_EQ(ours[i]->Input().MoveSpeed, 0);
+        }
+    }
+    RunUntil([&] { return ours[0]->CombatBrain().IsSituated() && ours[1]->CombatBrain().IsSituated(); });
+    for (int i : {0, 1})
+        EXPECT_LT(glm::distance(where(ours[i]), places[i]), 0.3f);
+}
+
 TEST_F(FightTest, AFigureSlidesToWhereItIdlesAndFidgetsThere)
 {
     auto& animation = ours[0]->GetObject().Need<ActorAnimation>();
@@ -190,5 +219,5 @@ TEST_F(FightTest, AFigureSlidesToWhereItIdlesAndFidgetsThere)
     EXPECT_LT(glm::distance(anim.GetObject().Position(), home), 0.0001f);
 
     ours[0]->Input().CanFidget = true;
-    RunUntil([&] { return anim.CurrentState(2).Is("Fidget"); });
+    RunUntil([&] { return anim.CurrentState(8).Is("Fidget"); });
 }

@@ -122,6 +122,7 @@ TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
         });
     Begin();
     Kill(*ours[0]);
+    Kill(*ours[1]);
     for (Actor_Shootout* rival : theirs)
         Kill(*rival);
     const ShootoutScene& scene = *Fights().ActiveShootoutScene;
@@ -129,11 +130,15 @@ TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
     ASSERT_EQ(rivalsAtStart.size(), 2u);
     EXPECT_EQ(rivalsAtStart[0], rivalsAtStart[1]) << "the same four wait in both rooms";
 
-    // Whoever fell in the first one can be raised.
-    EXPECT_FALSE(ours[0]->GetObject().IsActive());
-    ours[0]->Revive_SecondChance(10);
-    EXPECT_TRUE(ours[0]->GetObject().IsActive());
-    EXPECT_FALSE(ours[0]->IsDead());
+    // Whoever fell in the first one can be raised, and nobody lies in anybody else.
+    for (Actor_Shootout* fallen : {ours[0], ours[1]})
+    {
+        EXPECT_FALSE(fallen->GetObject().IsActive());
+        fallen->Revive_SecondChance(10);
+        EXPECT_TRUE(fallen->GetObject().IsActive());
+        EXPECT_FALSE(fallen->IsDead());
+    }
+    EXPECT_GT(glm::distance(ours[0]->GetObject().Position(), ours[1]->GetObject().Position()), 1);
 }
 
 // A perk that was fired before the last rival fell helps against the next ones.

@@ -47,6 +47,8 @@ def spot(does, x, z, turn, y=0, partner=None, **more):
     """With a partner's number he doesn't like to be there alone."""
     if partner:
         more["partner"] = f"Spots/Spot{partner}"
+    if does in ("Watches", "Waits"):  # his hands are free
+        more |= {"randomiseBlend": True, "blendParameterName": "Pose", "numBlendStates": 3}
     return {"position": [x, y, z], "rotation": [0, turn, 0], "MansionIdleActivity": {"parameterName": does} | more}
 
 
@@ -279,7 +281,7 @@ def dining_room(stage):
             + plates)
     parts = (put(laid) + [part for x, z in seats[:4 if stage > 1 else 2]
                           for part in put(chair(seat="#8A2E3E"), (x, 0, z), 0 if z > 0 else 180)])
-    parts += put(cupboard(1.8, 1), (2, 0, 3.05)) + [rod((1.6, 1.07, 3.05), (.3, .4, .3), "#5C8AA0")]
+    parts += put(cupboard(1.8, 1), (2, 0, 2.98)) + [rod((1.6, 1.07, 2.98), (.3, .4, .3), "#5C8AA0")]
     if stage > 1:
         parts += (put(rug(5.4, 4.6, "#3E5A4C"))
                   + put([rod((0, 0, 0), (.3, .05, .3), BRASS), rod((0, 0, 0), (.06, .4, .06), BRASS),
@@ -292,7 +294,7 @@ def dining_room(stage):
                   + put([rod((0, 0, 0), (.3, .05, .3), BRASS), rod((0, 0, 0), (.06, .5, .06), BRASS),
                          ball((0, .5, 0), (.16, .22, .16), "#FFD27A", glow=1)],
                         (.8, .84, 0))
-                  + put(bottles(4), (2.3, 1.07, 3.05)))
+                  + put(bottles(4), (2.3, 1.07, 2.98)))
     return parts
 
 
@@ -311,7 +313,8 @@ def art_room(stage):
 
 def gym(stage):
     bench = [box((0, .35, 0), (.5, .12, 1.6), "#8A2E3E", cut=.06),
-             box((0, 0, -.6), (.4, .35, .1), INK, copies=2, step=[0, 0, 1.2])]
+             box((0, 0, -.6), (.4, .35, .1), INK, copies=2, step=[0, 0, 1.2]),
+             box((-.42, 0, .5), (.08, .87, .12), INK, copies=2, step=[.84, 0, 0])]  # the bar lies on these
     weights = ([rod((0, 0, 0), (.08, 2, .08), STEEL, turn=[0, 0, 90])]
                + [rod((-x, 0, 0), (.6, .14, .6), INK, turn=[0, 0, 90]) for x in (.25, 1.75)])
     sack = [rod((0, 0, 0), (.5, .06, .5), INK), rod((0, 0, 0), (.08, .5, .08), STEEL),
@@ -386,6 +389,7 @@ def garden(locked):
 # --- The ground plan ----------------------------------------------------------------------------------------------------
 
 SEATED = {"minActivityDuration": 40, "maxActivityDuration": 120}
+CANDIDATE = {"isHiredActivity": False, "canFidget": True}
 LATER = 0, 1, 2, 3
 
 # In the order in which they can be looked through.
@@ -398,9 +402,9 @@ ROOMS = {room.type: room for room in [
              spot("Drinks", 1.7, 2.3, 200),
              spot("Watches", 2.5, -2.5, 300),
              # Side by side in the picture, so that nobody's bubble hides another's time.
-             spot("Waits", -1.2, -2, FRONT, isHiredActivity=False),
-             spot("Waits", .6, -1.4, FRONT, isHiredActivity=False),
-             spot("Waits", 1.9, -.2, FRONT, isHiredActivity=False),
+             spot("Waits", -1.2, -2, FRONT, **CANDIDATE),
+             spot("Waits", .6, -1.4, FRONT, **CANDIDATE),
+             spot("Waits", 1.9, -.2, FRONT, **CANDIDATE),
          ]),
     Room("Office", 3, 0, ("#3E5A4C", "#5A3A2C", "#6E4A34", "#7A543C"), office, doors={LEFT: 0},
          light={"color": "#FFE0A8", "strength": 1.2}, bubble=(-2.6, 2.1, 2.6),

@@ -1,5 +1,6 @@
 #include "game/mansion/house/actor_brain_mansion.h"
 
+#include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/animator.h"
@@ -81,7 +82,10 @@ void ActorBrain_Mansion::UpdateScript()
 bool ActorBrain_Mansion::Go(MansionIdleActivity& activity)
 {
     actor->Movement().TogglePathAgent(true);
-    return actor->Movement().MoveToPosition(activity.GetObject().Position());
+    if (!actor->Movement().MoveToPosition(activity.GetObject().Position()))
+        return false;
+    actor->Input().CanFidget = true;
+    return true;
 }
 
 // Until there is something else he stays where he is.
@@ -149,6 +153,12 @@ void ActorBrain_Mansion::StartIdleActivity()
     input.IdleHash = AnimationHash(currentActivity->parameterName);
     input.IsIdle = true;
     input.CanFidget = currentActivity->canFidget;
+    input.BlendHash = 0;
+    if (currentActivity->randomiseBlend)
+    {
+        input.BlendHash = AnimationHash(currentActivity->blendParameterName);
+        input.BlendValue = float(SharedRandom().Int(0, currentActivity->numBlendStates));
+    }
     if (const std::string& prop = actorManager->GetPropAddress(currentActivity->parameterName); !prop.empty())
         actor->Appearance().SpawnProp(prop);
 }
@@ -158,7 +168,6 @@ void ActorBrain_Mansion::StopIdleActivity()
     if (!std::exchange(isIdling, false))
         return;
     actor->Input().IsIdle = false;
-    actor->Input().CanFidget = false;
     actor->Appearance().DestroyProp();
     GetObject().Need<ActorAnimation>().ReturnArtToInitialPosition();
 }

@@ -18,7 +18,8 @@ DESCRIBE(MansionIdleActivity)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(isHiredActivity, canFidget, parameterName, minActivityDuration, maxActivityDuration, partner);
+    FIELDS(isHiredActivity, canFidget, parameterName, randomiseBlend, blendParameterName, numBlendStates,
+           minActivityDuration, maxActivityDuration, partner);
 }
 
 float MansionIdleActivity::GetDuration() const

@@ -14,9 +14,12 @@ public:
 
     float GetDuration() const; // seconds that he stays
 
-    bool isHiredActivity = true; // else it is for those who wait to be hired
-    bool canFidget = false;
-    std::string parameterName; // of his animation; he holds what belongs to it
+    bool isHiredActivity = true;    // else it is for those who wait to be hired
+    bool canFidget = false;         // he looks at his watch now and then
+    std::string parameterName;      // of his animation; he holds what belongs to it
+    bool randomiseBlend = false;    // he has one of several poses
+    std::string blendParameterName; // says which: 0 is the first
+    int numBlendStates = 0;
     float minActivityDuration = 15;
     float maxActivityDuration = 60;
 

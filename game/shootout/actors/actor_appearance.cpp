@@ -66,6 +66,12 @@ bool ActorApperance::IsLeavingCover() const
     return Anim() && Anim()->CurrentState().HasTag("CoverExit");
 }
 
+bool ActorApperance::IsGettingUp() const
+{
+    static constexpr int revive = AnimationHash("Revive"), layer = 3;
+    return Anim() && (Anim()->Get(revive) || Anim()->CurrentState(layer).Is(revive));
+}
+
 void ActorApperance::Hold(std::string_view address, const Ref<SceneObject>& hand)
 {
     DestroyProp();

@@ -24,6 +24,7 @@ public:
     SceneObject* MuzzleFlashLocator() const { return gun ? gun->MuzzleFlashLocator.Get() : nullptr; }
     bool IsInCover() const;      // he plays a movement tagged "Cover"
     bool IsLeavingCover() const; // and "CoverExit"
+    bool IsGettingUp() const;    // he has been revived, and doesn't stand yet
 
     void SpawnProp(std::string_view address) { Hold(address, art->gunBone); } // one thing at a time
     void SpawnProp_LeftHand(std::string_view address) { Hold(address, art->briefcaseBone); }

@@ -66,14 +66,13 @@ void ActorBrain_Shootout::ResetBrain()
 
 void ActorBrain_Shootout::Revive()
 {
-    ResetBrain();
-    CoverCooldownTimer = 0;
     ChangeState(States::Idle);
+    CoverCooldownTimer = 0;
 }
 
 void ActorBrain_Shootout::RunToEndOfKit()
 {
-    if (state != States::MovingToEnd)
+    if (state != States::MovingToEnd && !fighter->Appearance().IsGettingUp())
         ChangeState(States::MovingToEnd);
 }
 
@@ -213,10 +212,12 @@ void ActorBrain_Shootout::Update()
     switch (state)
     {
     case States::Idle:
+        if (fighter->Appearance().IsGettingUp())
+            break;
         if (!targetNode)
             Service::Get<ShootoutService>().RequestTargetNode(*fighter);
         if (targetNode)
-            ChangeState(States::Moving);
+            ChangeState(IsAtNode() ? States::Situated : States::Moving);
         break;
     case States::Moving:
         return UpdateMoving();
@@ -238,11 +239,16 @@ static float Distance(const Component& a, const Component& b)
     return glm::distance(a.GetObject().Position(), b.GetObject().Position());
 }
 
+bool ActorBrain_Shootout::IsAtNode() const
+{
+    return Distance(*fighter, *targetNode) < minDistanceToNode;
+}
+
 void ActorBrain_Shootout::UpdateMoving()
 {
     if (!targetNode)
         return ChangeState(States::Idle);
-    if (Distance(*fighter, *targetNode) < minDistanceToNode || fighter->Movement().StationaryTime() > maxStationaryTime)
+    if (IsAtNode() || fighter->Movement().StationaryTime() > maxStationaryTime)
         ChangeState(States::Situated);
     else
         SoundSteps();

@@ -18,7 +18,7 @@ public:
 
     // Orders
     void ResetBrain();    // he forgets place and target, and begins anew; the dead stay dead
-    void Revive();        // but for this
+    void Revive();        // they go back to their places once they stand
     void RunToEndOfKit(); // the room is won
     void RequestEnterCover();
     void RequestLeaveCover();
@@ -53,6 +53,7 @@ private:
     void UpdateCover();
     void UpdateMovingToEnd();
     void Shoot();
+    bool IsAtNode() const;
     void MoveToNode(const AttackNode& node);
     void SoundSteps() const;
     void StopMove();

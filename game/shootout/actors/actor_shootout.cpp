@@ -4,14 +4,12 @@
 #include "engine/scene/templates.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
 #include "game/records/debug_canvas.h"
 #include "game/shootout/actors/actor_animation.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_movement.h"
-#include "game/shootout/shootout_service.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
 DESCRIBE(Actor_Shootout)
@@ -132,6 +130,7 @@ void Actor_Shootout::Revive_SecondChance(double newHealth)
     GetUp(std::floor(newHealth));
 }
 
+// Where he fell, or, if that was in an earlier room, where he would have come into this one.
 void Actor_Shootout::GetUp(double newHealth)
 {
     GetObject().SetActive(true); // he may have fallen in an earlier room
@@ -139,15 +138,5 @@ void Actor_Shootout::GetUp(double newHealth)
     combatBrain->Revive();
     if (auto animation = GetObject().Find<ActorAnimation>())
         animation->Revive();
-    WarpToStartOfKit();
     combatBrain->RequestTargetFighter();
-}
-
-void Actor_Shootout::WarpToStartOfKit()
-{
-    using enum AttackNode::ENodeType;
-    const auto starts =
-        Service::Get<ShootoutService>().Node_GetNodesOfType(IsOnTeam(ShootoutTeam::PlayersTeam) ? Start : EnemyStart);
-    if (!starts.empty())
-        Movement().Warp(UvUtils::GetRandom(starts)->GetObject().Position());
 }

@@ -44,7 +44,6 @@ public:
 
     void Revive();                           // after a defeat
     void Revive_SecondChance(double health); // by a skill
-    void WarpToStartOfKit();
 
     bool IsReadyToLeave = false; // he has reached the end of the room
 

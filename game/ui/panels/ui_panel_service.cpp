@@ -6,6 +6,7 @@
 #include "engine/draw/camera.h"
 #include "engine/loop/guard.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
@@ -42,6 +43,18 @@ static std::map<std::string, Ref<SceneObject>> FindPanelTemplates()
     return found;
 }
 
+// What floats over a scene is seen as the panels are, from the scene's first picture on: one frame without a camera,
+// and it lies over them.
+static void LendCamera(const Ref<Camera>& uiCamera)
+{
+    for (Canvas* canvas : World::Current().FindAll<Canvas>())
+        if (canvas->mode == CanvasMode::Camera && !canvas->camera)
+        {
+            canvas->camera = uiCamera;
+            canvas->GetRect().UpdateLayout();
+        }
+}
+
 void UIPanelService::InitEssentials()
 {
     if (!settings)
@@ -52,6 +65,7 @@ void UIPanelService::InitEssentials()
         throw InvalidOperationError("DefaultCanvas has not been set on UIPanelSettings");
     if (settings->SpawnUICamera)
         uiCamera = settings->CreateUICamera(*panelContainer);
+    World::Current().sceneLoaded.Add({this, [this] { LendCamera(uiCamera); }});
 
     for (const auto& [id, source] : settings->Panels.empty() ? FindPanelTemplates() : settings->Panels)
         LoadPanel(PanelID(id), *source);
