@@ -6,6 +6,7 @@
 #include "game/city/city_building.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -44,6 +45,7 @@ static Mission::Saved& ProgressOf(const Mission& mission)
 void MissionService::InitEssentials()
 {
     ICityMissions::Active = this;
+    IPromisedPeople::Active = this;
     EventManager::Listen<UserLoggedInEvent>({this, [this] { LoadCityMissions(); }});
     auto onUserLoggingOut = [this]
     {
@@ -329,6 +331,20 @@ bool MissionService::IsUpgradeMissionMet() const
                                return mission->ConditionType == MissionCondition::Upgrade_Building_X_To_Level_Y &&
                                       GetProgress(*mission).IsMet();
                            });
+}
+
+bool MissionService::IsPromised(const std::string& characterId) const
+{
+    if (cityIndex < 0)
+        return false;
+    auto isHim = [&](const MissionPay& pay) { return pay.item == characterId; };
+    auto promisesHim = [&](const MissionRef& mission)
+    {
+        return (isHim(mission->Reward) || UvUtils::Exists(mission->Reward.contents, isHim)) &&
+               !Records().completeMissions.contains(mission->Id);
+    };
+    return UvUtils::Exists(city.missions, promisesHim) ||
+           RewardBundles::HasCardsOf(Service::Get<CityOverviewService>().CurrentCitySettings().Reward, characterId);
 }
 
 // Reports

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "game/city/city_missions.h"
+#include "game/family/people/character_data_service.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/missions/mission_tables.h"
 #include "game/records/card_events.h"
@@ -15,7 +16,7 @@ class AnyValue;
 
 // The missions of the city that the player is in. Each of its cards shows one at a time, and goes on with the next once
 // its reward is claimed. Which of them run, how far they are and which are done stands in the save alone.
-class MissionService : public Component, public IServiceStandard, public ICityMissions
+class MissionService : public Component, public IServiceStandard, public ICityMissions, public IPromisedPeople
 {
 public:
     static void Describe(Class<MissionService>& c);
@@ -48,6 +49,7 @@ public:
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
+    bool IsPromised(const std::string& characterId) const override; // by a mission that is left, or by the whole city
     // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
     bool IsMissionConditionMet(const std::string& id) const;
 

@@ -183,7 +183,7 @@ TEST_F(CityLifeTest, TheGunsmithHasASignThatTellsWhenHeCanHelp)
 {
     Own(1);
     ClaimCases();
-    Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
+    Service::Get<InventoryService>().AddCards<WeaponData>("Long-Distance Call", 1);
     SceneObject& sign = World::Current().Find<UI_GunSmithSign>()->GetObject();
     const SceneObject& arrow = *sign.FindChild("Disc/Upgrade");
     for (const double cash : {0.0, 1e6})
@@ -197,7 +197,7 @@ TEST_F(CityLifeTest, TheGunsmithHasASignThatTellsWhenHeCanHelp)
     EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_Gunsmith));
     const SceneObject& window =
         Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CityOverview_Gunsmith).GetObject();
-    SceneObject& upgrade = *window.FindChild("Window/Content/Guns/TheTypewriter/Upgrade");
+    SceneObject& upgrade = *window.FindChild("Window/Content/Guns/LongDistanceCall/Upgrade");
     for (int level = 1; level < 9 && upgrade.IsActive(); ++level, Run(0.1))
         upgrade.Need<Button>().Click();
     EXPECT_FALSE(arrow.IsActive()) << "it is at its best here";

@@ -85,6 +85,25 @@ TEST_F(CatalogueTest, EachLevelOfPerksAndGearBringsMoreInFights)
     }
 }
 
+TEST_F(CatalogueTest, ARarerGiftBringsItsBusinessMore)
+{
+    for (int levelIndex : {0, 9})
+    {
+        std::map<Rarity, std::vector<double>> worths;
+        for (const GiftService::ItemRef& gift : GiftService::All())
+        {
+            double worth = 1;
+            for (const CityEffect& effect : GiftService::TryGetAtLevel(gift->Id, levelIndex)->Effects())
+                worth *= effect.Type == CityEffectType::Raise_Profit_By_X ? 1 + double(effect.ModValue)
+                                                                          : 1 / (1 - double(effect.ModValue));
+            worths[gift->rarity].push_back(worth);
+        }
+        for (Rarity rarity : {Rarity::Rare, Rarity::Epic, Rarity::Legendary})
+            EXPECT_GT(std::ranges::min(worths[rarity]), std::ranges::max(worths[Rarity(int(rarity) - 1)]))
+                << int(rarity);
+    }
+}
+
 TEST_F(CatalogueTest, BrokenRowsCostOnlyThemselves)
 {
     Download("Weapon_List", "name,id,isdefault,type,rarity,icon,prefab,locid,descriptionlocid,burstfirerate\n"
@@ -198,8 +217,8 @@ TEST_F(CatalogueTest, CopiesAreAtTheirLevelWhateverThePlayerOwns)
     GiftService::ItemRef portrait = GiftService::TryGet("Gift_MayorsPortrait");
     auto values = [](const GiftData& gift)
     { return Join(gift.GetDescriptionSubstrings(), " ", [](const LocSubstring& value) { return value.SubString(); }); };
-    EXPECT_EQ(values(*portrait), "16.5% 5.5%");
-    EXPECT_EQ(values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", -3)), "15% 5%");
+    EXPECT_EQ(values(*portrait), "22% 5.5%");
+    EXPECT_EQ(values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", -3)), "20% 5%");
     GiftService::ItemRef best = GiftService::TryGetAtLevel("Gift_MayorsPortrait", 41);
     EXPECT_EQ(best->LevelIndex(), best->GetMaxLevel());
     EXPECT_EQ(values(*best), values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", best->GetMaxLevel() - 1)));

@@ -55,6 +55,7 @@ TEST_F(CapoTest, WhoHasLeftTheTablesIsPlayedByAnotherForGood)
 TEST_F(CapoTest, NewPeopleLookLikeNobodyElse)
 {
     auto& cast = Service::Get<CharacterDataService>();
+    IPromisedPeople::Active = nullptr; // else some would come by missions
     std::set<std::string> seen;
     for (int i = 0; i < 32; ++i) // the rarest first, then whoever is left
         EXPECT_TRUE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);

@@ -108,6 +108,27 @@ TEST_F(DoorTest, NobodyComesTwice)
     EXPECT_TRUE(CapoService::UnhiredCapos().empty());
 }
 
+TEST_F(DoorTest, NobodyAsksForGoldWhomThisCityBringsForNothing)
+{
+    const std::string sabine = "CapoData_029", ada = "CapoData_026"; // by a mission, and when he moves on
+    for (const CharacterRef& character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
+        if (character->id != sabine && character->id != ada)
+            Hire(character->id);
+    Run(0.1);
+    Save().currentCapoRarityChances = {1, 1, 1, 1};
+    EXPECT_EQ(Capos().GetNewUnhiredCapo(), nullptr);
+
+    Save().CityData.CityIndex = 2;
+    Run(0.1);
+    Capos().SpawnUnhiredCapo();
+    Run(0.1);
+    EXPECT_EQ(CapoService::UnhiredCapos().size(), 1u) << "the next city is days away";
+    Save().CityData.CityIndex = 3;
+    Run(0.1);
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+}
+
 TEST_F(DoorTest, CardsLetInWhoeverWaitsOutside)
 {
     const std::shared_ptr<Capo> capo = Capos().GenerateCapoFromId("CapoData_005", false, true);

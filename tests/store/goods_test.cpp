@@ -3,6 +3,8 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/mansion/mansion_operation.h"
+#include "game/missions/mission_tables.h"
 #include "game/state/currency_service.h"
 #include "game/store/hard_currency_product.h"
 #include "game/store/store_service.h"
@@ -55,6 +57,31 @@ TEST_F(GoodsTest, EachProductShowsWhatTheBackEndGrantsAndHasAPrice)
         EXPECT_EQ(promised, Show(RewardBundles::Make(granted))) << product->generalProductId;
         EXPECT_NE(promised, "") << product->generalProductId;
         EXPECT_NE(product->rewardBundle.name, "") << product->generalProductId;
+    }
+}
+
+TEST_F(GoodsTest, NobodyIsSoldWhoComesForNothing)
+{
+    BundleRevealData free; // all that cities, their missions and errands bring
+    const auto& cities = Service::Get<CityOverviewService>().AllCitySettings();
+    for (int city = 0; city < int(cities.size()); ++city)
+    {
+        RewardBundles::Merge(free, cities[size_t(city)].Reward);
+        for (const MissionRef& mission : MissionTables::Read(city, cities[size_t(city)]).missions)
+            RewardBundles::Merge(free, mission->Reward.Reward());
+    }
+    for (const MansionOperation& operation : SettingsAssets::Get<MansionOperationSettings>()->mansionOperations)
+        for (const MansionOperationQuest& errand : operation.MainQuestData)
+            std::ranges::copy(errand.QuestReward.capoCards, std::back_inserter(free.capoCards));
+    for (const char* capo : {"CapoData_031", "CapoData_026", "CapoData_011"}) // one of each
+        ASSERT_TRUE(RewardBundles::HasCardsOf(free, capo));
+
+    for (const ProductRef& product : Catalogue().products)
+    {
+        const std::string& replaced = product->replaces.product;
+        if (Catalogue().FindOnShelf(replaced.empty() ? product->generalProductId : replaced) == product)
+            for (const CapoCardReward& cards : product->rewardBundle.CapoCards)
+                EXPECT_FALSE(RewardBundles::HasCardsOf(free, cards.capoId)) << product->generalProductId;
     }
 }
 

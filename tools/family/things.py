@@ -243,8 +243,10 @@ GEAR = [
     Item("Gear_PaddedVest", "Rare", (("Change_Defense_X_Percent_For_Y_Seconds", Share(.04), FOREVER),)),
     Item("Gear_SilkGloves", "Epic", (("Raise_Fire_Rate_X_Percent_For_Y_Seconds", Share(.08), FOREVER),)),
     Item("Gear_Cookbook", "Epic", (("Raise_Max_HP_X_Percent_For_Y_Seconds", Share(.12), FOREVER),)),
-    Item("Gear_LoadedDice", "Epic", (("Raise_Crit_Damage_X_Percent_For_Y_Seconds", Share(.5), FOREVER),)),
-    Item("Gear_PocketEspresso", "Legendary", (("Raise_Energy_Rate_X_Percent_For_Y_Seconds", Share(.15), FOREVER),)),
+    Item("Gear_LoadedDice", "Epic", (("Raise_Crit_Damage_X_Percent_For_Y_Seconds", Share(1.5), FOREVER),)),
+    Item("Gear_PocketEspresso", "Legendary",
+         (("Raise_Energy_Rate_X_Percent_For_Y_Seconds", Share(.2), FOREVER),
+          ("Raise_Fire_Rate_X_Percent_For_Y_Seconds", Share(.15), FOREVER))),
     Item("Gear_SmokingJacket", "Legendary",
          (("Raise_Max_HP_X_Percent_For_Y_Seconds", Share(.1), FOREVER),
           ("Raise_Dodge_X_Value_For_Y_Seconds", Share(5), FOREVER))),
@@ -254,19 +256,20 @@ GEAR = [
 ]
 
 PROFIT, SPEED, PRICE = "Raise_Profit_By_X", "Raise_Profit_Speed_By_X", "Reduce_Building_Upgrade_Cost_By_X"
+# Time and price are worth little, so rarer gifts save them beside the profit of the rarity below.
 GIFTS = [
     Item("Gift_TiePin", "Common", ((PROFIT, Share(.1)),)),
     Item("Gift_PocketWatch", "Common", ((SPEED, Share(.02)),)),
     Item("Gift_FountainPen", "Common", ((PRICE, Share(.02)),)),
     Item("Gift_BoxOfPralines", "Rare", ((PROFIT, Share(.15)),)),
-    Item("Gift_CuckooClock", "Rare", ((SPEED, Share(.03)),)),
-    Item("Gift_CigarBox", "Rare", ((PRICE, Share(.03)),)),
+    Item("Gift_CuckooClock", "Rare", ((PROFIT, Share(.1)), (SPEED, Share(.03)))),
+    Item("Gift_CigarBox", "Rare", ((PROFIT, Share(.1)), (PRICE, Share(.03)))),
     Item("Gift_SilkScarf", "Epic", ((PROFIT, Share(.2)),)),
-    Item("Gift_Parrot", "Epic", ((SPEED, Share(.04)),)),
-    Item("Gift_ChampagneBucket", "Epic", ((PRICE, Share(.04)),)),
+    Item("Gift_Parrot", "Epic", ((PROFIT, Share(.15)), (SPEED, Share(.04)))),
+    Item("Gift_ChampagneBucket", "Epic", ((PROFIT, Share(.15)), (PRICE, Share(.04)))),
     Item("Gift_GoldenGoose", "Legendary", ((PROFIT, Share(.3)),)),
-    Item("Gift_RaceHorse", "Legendary", ((SPEED, Share(.05)),)),
-    Item("Gift_MayorsPortrait", "Legendary", ((PROFIT, Share(.15)), (PRICE, Share(.05)))),
+    Item("Gift_RaceHorse", "Legendary", ((PROFIT, Share(.2)), (SPEED, Share(.05)))),
+    Item("Gift_MayorsPortrait", "Legendary", ((PROFIT, Share(.2)), (PRICE, Share(.05)))),
 ]
 
 

@@ -141,7 +141,9 @@ void CapoService::CheckForCaposLeaving(std::int64_t now)
     {
         Capo& capo = *UnhiredCapos()[i];
         UvUtils::BeginByNow(capo.ArrivalTime, capo.LeavingTime, now);
-        if (capo.LeavingTime <= now)
+        // In the next city he may come for nothing.
+        const bool isPromised = IPromisedPeople::Active && IPromisedPeople::Active->IsPromised(capo.characterDataId);
+        if (capo.LeavingTime <= now || isPromised)
             DespawnUnhiredCapo(i);
         else
             ++i;

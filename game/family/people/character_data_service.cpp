@@ -129,7 +129,8 @@ bool CharacterDataService::IsUsed(const std::string& id) const
     const UserCoreData& save = SaveGameService::SaveData();
     auto looksLikeHim = [&](const auto& capo) { return capo->characterDataId == id; };
     return reservedIds.contains(id) || UvUtils::Exists(save.hiredCapos, looksLikeHim) ||
-           UvUtils::Exists(save.unhiredCapos, looksLikeHim);
+           UvUtils::Exists(save.unhiredCapos, looksLikeHim) ||
+           (IPromisedPeople::Active && IPromisedPeople::Active->IsPromised(id));
 }
 
 CharacterRef CharacterDataService::FindUnusedCharacter(Rarity rarity) const

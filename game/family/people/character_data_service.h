@@ -2,11 +2,19 @@
 
 #include "game/backend/remote_settings_asset.h"
 #include "game/family/people/character_data.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/service_kinds.h"
 
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
+
+// Who joins for nothing: whoever pays for something with people says so.
+class IPromisedPeople : public ActiveInterface<IPromisedPeople>
+{
+public:
+    virtual bool IsPromised(const std::string& characterId) const = 0;
+};
 
 // The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in.
 // Characters are shared and never change; whoever keeps one over a change of the tables keeps the old one.
@@ -30,8 +38,8 @@ public:
     std::vector<CharacterRef> GetAllCharactersOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
     CharacterRef GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
 
-    // Somebody whom no capo of the player's looks like: of this rarity, else of the next lower one that has anybody,
-    // else of a higher one. Null when all are in the family.
+    // Somebody whom no capo of the player's looks like, and who isn't promised to him: of this rarity, else of the next
+    // lower one that has anybody, else of a higher one. Null when there is nobody.
     CharacterRef FindUnusedCharacter(Rarity rarity) const;
     // The same, but when all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);

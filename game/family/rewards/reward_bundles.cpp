@@ -6,6 +6,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/time_service.h"
@@ -146,6 +147,13 @@ BundleRevealData RewardBundles::FixedCase(EBriefcaseType type, BundleRevealData 
     BundleRevealData bundle = Cases(type);
     bundle.newBriefcases.front()->OverrideContent = std::make_shared<BundleRevealData>(std::move(content));
     return bundle;
+}
+
+bool RewardBundles::HasCardsOf(const BundleRevealData& bundle, const std::string& capoId)
+{
+    return UvUtils::Exists(bundle.capoCards, [&](const CapoCardReward& cards) { return cards.capoId == capoId; }) ||
+           UvUtils::Exists(bundle.newBriefcases, [&](const BriefcaseDataRef& briefcase)
+                           { return briefcase->OverrideContent && HasCardsOf(*briefcase->OverrideContent, capoId); });
 }
 
 std::string RewardBundles::Describe(const BundleRevealData& bundle)

@@ -47,6 +47,8 @@ BundleRevealData Money(CurrencyTypes type, double amount);
 BundleRevealData Cases(EBriefcaseType type, int count = 1);
 BundleRevealData FixedCase(EBriefcaseType type, BundleRevealData content);
 
+bool HasCardsOf(const BundleRevealData& bundle, const std::string& capoId); // also in a case with fixed content
+
 // For the reports: "Hard=5.000000E+000,briefcase=Gold".
 std::string Describe(const BundleRevealData& bundle);
 
