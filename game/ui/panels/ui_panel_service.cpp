@@ -206,6 +206,10 @@ void UIPanelService::NoteAboveClosed(const UIPanel& closing)
 
 void UIPanelService::TellAboveClosed()
 {
+    // It has closed by itself, and he may be about to tap there.
+    if (haveAboveClosed.size() > 0 && Input::IsUntouchedFor(1))
+        for (UIPanel* panel : OpenPanels())
+            panel->ComeByItself(0.45);
     for (PanelID id : std::exchange(haveAboveClosed, {}))
         if (UIPanel& panel = GetPanel(id); panel.IsOpen())
             panel.CallHook("OnAboveClosed", &UIPanel::OnAboveClosed);
