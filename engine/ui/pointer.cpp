@@ -192,6 +192,15 @@ bool PointerState::IsOverUi(int finger) const
                                [&](const Finger& f) { return f.number == finger && (f.hit || f.isSecondPress); });
 }
 
+// Two fingers zoom from wherever they came down, as soon as both have moved and drag nothing else.
+void PointerState::JoinHands()
+{
+    auto mayZoom = [](const Finger& finger) { return !finger.dragged && (finger.isOnWorld || finger.HasMoved()); };
+    if (std::ranges::count_if(fingers, mayZoom) > 1)
+        for (Finger& finger : fingers)
+            finger.isOnWorld |= mayZoom(finger);
+}
+
 void PointerState::HandleMove(Finger& finger, const Touch& touch)
 {
     if (!finger.dragged && !IsNear(touch.position, touch.start))
@@ -211,6 +220,7 @@ void PointerState::HandleMove(Finger& finger, const Touch& touch)
         }
     }
     finger.moved += touch.delta;
+    JoinHands();
     if (finger.isOnWorld && finger.HasMoved())
         CancelPresses(Presses::OnWorld);
     if (touch.delta != glm::vec2(0))

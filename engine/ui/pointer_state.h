@@ -47,6 +47,7 @@ private:
 
     void HandlePress(const Touch& touch);
     void HandleMove(Finger& finger, const Touch& touch);
+    void JoinHands();
     void HandleRelease(const Touch& touch);
     void HandleWheel(glm::vec2 position, float steps);
     void HandleKeyboard(const InputState::Event& event);

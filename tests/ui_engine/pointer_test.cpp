@@ -411,7 +411,9 @@ TEST_F(PointerTest, FingersOnSignsMoveTheWorldOnceTheyDrag)
          {Hand{"on the ground", {ground}, {1, 0}, 1, 1, false}, Hand{"on a counter", {counter}, {50, 0}, 0, 0, false},
           Hand{"a tap on a sign", {sign}, {9, 0}, 0, 0, true}, Hand{"a drag from a sign", {sign}, {11, 0}, 0, 1, false},
           Hand{"a tap beside a thumb", {ground, sign}, {9, 0}, 2, 2, true},
-          Hand{"a pinch", {sign, ground}, {11, 0}, 2, 2, false}})
+          Hand{"a pinch", {sign, ground}, {11, 0}, 2, 2, false},
+          Hand{"a thumb that rests on a counter", {ground, counter}, {9, 0}, 1, 1, false},
+          Hand{"a pinch from a counter", {ground, counter}, {11, 0}, 1, 2, false}})
     {
         SCOPED_TRACE(hand.name);
         Steps(30);
