@@ -175,7 +175,7 @@ static double PauseAfterClick(const SceneObject* clicked, const SceneObject* pre
     const Button* button = pressed ? pressed->Find<Button>() : nullptr;
     if (pressed && pressed == clicked)
         return button && !button->takesDoubleClick ? 0.3 : 0;
-    return button && button->costs ? 0.7 : 0.4;
+    return clicked && button && button->costs ? 0.7 : 0.4;
 }
 
 bool PointerState::FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const

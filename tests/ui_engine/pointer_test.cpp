@@ -84,13 +84,13 @@ TEST_F(PointerTest, NobodyPaysOrGoesOnByADoubleClick)
         int frames; // since the click, at 60 a second
         bool counts;
     };
-    for (const Press& press : {Press{"a brisk level", true, true, true, 6, true},
-                               Press{"a second page", true, false, false, 12, false},
-                               Press{"a page that he may have read", true, false, false, 24, true},
-                               Press{"something else that costs", false, true, true, 36, false},
-                               Press{"something else that costs, later", false, true, true, 48, true},
-                               Press{"something else", false, false, true, 18, false},
-                               Press{"something else, later", false, false, true, 30, true}})
+    for (const Press& press :
+         {Press{"a brisk level", true, true, true, 6, true}, Press{"a second page", true, false, false, 12, false},
+          Press{"a page that he may have read", true, false, false, 24, true},
+          Press{"something else that costs", false, true, true, 36, false},
+          Press{"something else that costs, later", false, true, true, 48, true},
+          Press{"something else", false, false, true, 18, false},
+          Press{"something else, later", false, false, true, 30, true}})
     {
         SCOPED_TRACE(press.name);
         first.GetObject().SetActive(true);
