@@ -7,7 +7,7 @@
 DESCRIBE(Button)
 {
     c.Extends<Control>();
-    FIELDS(click, costs);
+    FIELDS(click, costs, takesDoubleClick);
 }
 
 bool Button::CanBePressed() const

@@ -8,8 +8,9 @@ class Button : public Control
 public:
     static void Describe(Class<Button>& c);
 
-    BoundOperation click; // named by content: it stays when the listeners are removed
-    bool costs = false;   // something: nobody presses it by accident (Form, CanvasGroup::paysFrom)
+    BoundOperation click;         // named by content: it stays when the listeners are removed
+    bool costs = false;           // something: nobody presses it by accident (Form, CanvasGroup::paysFrom)
+    bool takesDoubleClick = true; // else he means one click, since the first changes what the second would do
 
     void Click(); // as if pressed, also when it is hidden or switched off
 

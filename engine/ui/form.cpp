@@ -36,19 +36,31 @@ static bool CanBeReached(const Control* control)
     return !hits.empty() && hits.front().object->IsDescendantOf(object);
 }
 
+Control* Form::Focused()
+{
+    SceneObject* selected = Pointer::Selected();
+    Control* control = selected ? selected->Find<Control>() : nullptr;
+    return control && control->HasFocusRing() ? control : nullptr;
+}
+
+void Form::Focus(Control& control)
+{
+    Pointer::Select(&control.GetObject());
+    control.ShowFocusRing(!control.AcceptsText()); // a field shows its caret
+}
+
 void Form::OnKey(std::string_view key, Modifiers held)
 {
     const bool isReturn = key == "Return" || key == "Keypad Enter";
-    SceneObject* selected = Pointer::Selected();
-    Control* focused = selected ? selected->Find<Control>() : nullptr;
-    if (focused && !(focused->HasFocusRing() && CanBeReached(focused)))
+    Control* focused = Focused();
+    if (focused && !CanBeReached(focused))
         focused = nullptr;
     if (focused && focused->OnKey(key, held))
         return;
     if (key == "Tab")
         SelectNext(held.shift);
     else if ((isReturn || key == "Space") && focused)
-        Pointer::Click(*selected);
+        Pointer::Click(focused->GetObject());
     else if (Button* main = isReturn ? MainButton() : nullptr)
         Pointer::Click(main->GetObject());
 }
@@ -73,10 +85,8 @@ void Form::SelectNext(bool backwards)
     if (selected != controls.end())
         std::rotate(controls.begin(), selected + 1, controls.end());
     auto next = std::ranges::find_if(controls, Reach);
-    if (next == controls.end())
-        return;
-    Pointer::Select(&(*next)->GetObject());
-    (*next)->ShowFocusRing(!(*next)->AcceptsText()); // a field shows its caret
+    if (next != controls.end())
+        Focus(**next);
 }
 
 Button* Form::MainButton() const

@@ -6,6 +6,7 @@
 #include <string_view>
 
 class Button;
+class Control;
 
 // Makes the controls below it work without a mouse. Tab selects the next one, Shift+Tab the one before; Return or Space
 // presses it. While the player writes, or has selected none, Return presses the main button: the one tagged "Main", or
@@ -17,6 +18,10 @@ public:
 
     static Form* Uppermost(); // the keyboard is for this one; none when no form is seen
     void OnKey(std::string_view key, Modifiers held = {});
+
+    // The control that the next key is for, marked by a ring, until the player selects another one.
+    static Control* Focused(); // null: none is
+    static void Focus(Control& control);
 
 private:
     void SelectNext(bool backwards);

@@ -159,9 +159,13 @@ int TouchCount()
 {
     return InputState::Current().touchCount;
 }
+bool IsUntouchedFor(double seconds)
+{
+    return InputState::Current().IsUntouchedFor(seconds);
+}
 bool IsLeftAlone()
 {
-    return InputState::Current().IsUntouchedFor(120);
+    return IsUntouchedFor(120);
 }
 
 void LeaveAlone()

@@ -61,6 +61,8 @@ Signal<>& BackRequested();
 // How often the player has done something since the program started: pressed, turned the wheel or written.
 int TouchCount();
 
+bool IsUntouchedFor(double seconds); // he hasn't
+
 // He hasn't for two minutes, though the game may stand still meanwhile. A start counts as a touch.
 bool IsLeftAlone();
 void LeaveAlone();        // he doesn't from now on, whatever he did last: he is elsewhere

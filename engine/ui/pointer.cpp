@@ -4,9 +4,9 @@
 #include "engine/loop/per_loop.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
-#include "engine/ui/control.h"
 #include "engine/ui/display_list.h"
 #include "engine/ui/form.h"
 #include "engine/ui/graphic.h"
@@ -88,12 +88,12 @@ void PointerState::Run()
 void PointerState::HandlePress(const Touch& touch)
 {
     for (Finger& other : fingers)
-        other.way = glm::vec2(0);
+        other.moved = glm::vec2(0);
     std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.start);
     Finger finger{.number = touch.finger, .isOnWorld = hits.empty() || hits.front().IsOnWorld()};
     const Ref<SceneObject> hit = hits.empty() ? nullptr : hits.front().object;
     SceneObject* pressed = FindListenerAbove(hit.Get(), [](auto&) { return true; });
-    finger.isSecondPress = FollowsClick(touch, pressed);
+    finger.isSecondPress = FollowsClick(touch.start, pressed);
     if (finger.isSecondPress)
         return fingers.push_back(finger);
     finger.hit = hit;
@@ -124,11 +124,11 @@ void PointerState::LetGo()
     }
 }
 
-void PointerState::CancelPresses(bool onWorldOnly)
+void PointerState::CancelPresses(Presses which)
 {
     for (const Touch& touch : std::vector(InputState::Current().touches))
         if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
-            finger != fingers.end() && !finger->dragged && (finger->isOnWorld || !onWorldOnly))
+            finger != fingers.end() && !finger->dragged && (finger->isOnWorld || which == Presses::All))
         {
             finger->refusing = nullptr;
             const Ref<SceneObject> pressed = std::exchange(finger->pressed, {});
@@ -138,22 +138,24 @@ void PointerState::CancelPresses(bool onWorldOnly)
 
 std::vector<Touch> PointerState::FingersOnWorld() const
 {
-    auto mayTap = [](const Finger& finger) { return finger.isOnWorld && (finger.pressed || finger.refusing); };
-    const bool isTap = std::ranges::any_of(fingers, mayTap);
+    auto holdsSign = [](const Finger& finger) { return finger.isOnWorld && (finger.pressed || finger.refusing); };
+    const bool mayStillTap = std::ranges::any_of(fingers, holdsSign);
+    if (mayStillTap && std::ranges::count(fingers, true, &Finger::isOnWorld) == 1)
+        return {};
     std::vector<Touch> found;
     for (Touch touch : InputState::Current().touches)
     {
         const auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
         if (finger == fingers.end() || !finger->isOnWorld)
             continue;
-        if (isTap)
+        if (mayStillTap) // it rests
         {
-            touch.position -= finger->way;
+            touch.position -= finger->moved;
             touch.delta = glm::vec2(0);
         }
         found.push_back(touch);
     }
-    return isTap && found.size() == 1 ? std::vector<Touch>() : found;
+    return found;
 }
 
 static bool IsNear(glm::vec2 a, glm::vec2 b)
@@ -162,13 +164,26 @@ static bool IsNear(glm::vec2 a, glm::vec2 b)
     return glm::distance(a, b) <= far;
 }
 
-// What has come since the first click, or come to light behind it, isn't what the player means.
-bool PointerState::FollowsClick(const Touch& touch, const SceneObject* pressed) const
+bool PointerState::Finger::HasMoved() const
 {
-    static constexpr double seconds = 0.4;
+    return !IsNear(moved, glm::vec2(0));
+}
+
+// What has come since the last click, or come to light behind it, isn't what the player means.
+static double PauseAfterClick(const SceneObject* clicked, const SceneObject* pressed)
+{
+    const Button* button = pressed ? pressed->Find<Button>() : nullptr;
+    if (pressed && pressed == clicked)
+        return button && !button->takesDoubleClick ? 0.3 : 0;
+    return clicked && button && button->costs ? 0.7 : 0.4;
+}
+
+bool PointerState::FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const
+{
     static constexpr int frames = 5; // they are long while something is loaded
-    const bool isSoon = Time::Unscaled() - lastClick.time < seconds || Time::Frame() - lastClick.frame <= frames;
-    return isSoon && IsNear(touch.position, lastClick.position) && (!pressed || lastClick.on != pressed);
+    const double pause = PauseAfterClick(lastClick.on.Get(), pressed);
+    const bool isSoon = Time::Unscaled() - lastClick.time < pause || Time::Frame() - lastClick.frame <= frames;
+    return pause > 0 && isSoon && IsNear(pixel, lastClick.position);
 }
 
 bool PointerState::IsOverUi(int finger) const
@@ -177,13 +192,22 @@ bool PointerState::IsOverUi(int finger) const
                                [&](const Finger& f) { return f.number == finger && (f.hit || f.isSecondPress); });
 }
 
+// Two fingers zoom from wherever they came down, as soon as both have moved and drag nothing else.
+void PointerState::JoinHands()
+{
+    auto mayZoom = [](const Finger& finger) { return !finger.dragged && (finger.isOnWorld || finger.HasMoved()); };
+    if (std::ranges::count_if(fingers, mayZoom) > 1)
+        for (Finger& finger : fingers)
+            finger.isOnWorld |= mayZoom(finger);
+}
+
 void PointerState::HandleMove(Finger& finger, const Touch& touch)
 {
-    const glm::vec2 way = touch.position - touch.start;
     if (!finger.dragged && !IsNear(touch.position, touch.start))
     {
+        const glm::vec2 direction = touch.position - touch.start;
         SceneObject* taker = FindListenerAbove(finger.hit.Get(), [&](auto& listener)
-                                               { return listener.CanBePressed() && listener.CanDrag(way); });
+                                               { return listener.CanBePressed() && listener.CanDrag(direction); });
         if (taker && CanvasGroup::AllowsInteraction(*taker))
         {
             finger.dragged = taker;
@@ -195,9 +219,10 @@ void PointerState::HandleMove(Finger& finger, const Touch& touch)
             CallListeners(taker, [&](auto& listener) { listener.OnDragStart(touch); });
         }
     }
-    finger.way += touch.delta;
-    if (finger.isOnWorld && !IsNear(finger.way, glm::vec2(0)))
-        CancelPresses(true);
+    finger.moved += touch.delta;
+    JoinHands();
+    if (finger.isOnWorld && finger.HasMoved())
+        CancelPresses(Presses::OnWorld);
     if (touch.delta != glm::vec2(0))
         CallListeners(Ref<SceneObject>(finger.dragged).Get(), [&](auto& listener) { listener.OnDrag(touch); });
 }

@@ -12,7 +12,12 @@ public:
     void Run();
     void Select(SceneObject* object);
     void LetGo(); // all fingers, without a click
-    void CancelPresses(bool onWorldOnly = false);
+    enum class Presses
+    {
+        All,
+        OnWorld
+    };
+    void CancelPresses(Presses which = Presses::All);
 
     Ref<SceneObject> selected;
     bool IsOverUi(int finger) const;
@@ -29,7 +34,8 @@ private:
         Ref<SceneObject> refusing;  // a control that is switched off
         bool isSecondPress = false; // of a double click
         bool isOnWorld = false;
-        glm::vec2 way{0}; // since the last finger came down
+        glm::vec2 moved{0};    // since the last finger came down
+        bool HasMoved() const; // farther than a tap trembles
     };
     struct Click
     {
@@ -41,11 +47,12 @@ private:
 
     void HandlePress(const Touch& touch);
     void HandleMove(Finger& finger, const Touch& touch);
+    void JoinHands();
     void HandleRelease(const Touch& touch);
     void HandleWheel(glm::vec2 position, float steps);
     void HandleKeyboard(const InputState::Event& event);
 
-    bool FollowsClick(const Touch& touch, const SceneObject* pressed) const;
+    bool FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const;
 
     std::vector<Finger> fingers;
     Click lastClick;

@@ -173,9 +173,12 @@ UIDarkenatorTarget::Sight UIDarkenatorTarget::FindSight() const
     if (!Area{glm::vec2(0), Screen::Size()}.Contains(area->Middle()))
         return Sight::MovedAway;
     const std::vector<Pointer::Hit> hits = Pointer::Raycast(area->Middle());
-    const SceneObject* nearest = hits.empty() ? nullptr : hits.front().object.Get();
-    if (IsInWorld() ? !nearest || hits.front().IsOnWorld() : nearest && nearest->IsDescendantOf(GetObject()))
+    if (hits.empty())
+        return IsInWorld() ? Sight::Free : Sight::MovedAway;
+    const Pointer::Hit& nearest = hits.front();
+    if (IsInWorld() ? nearest.IsOnWorld() : nearest.object->IsDescendantOf(GetObject()))
         return Sight::Free; // signs that float over a house belong to it
-    const UIPanel* cover = nearest ? Doorman::ScreenOf(*nearest) : nullptr;
-    return cover && cover != Doorman::ScreenOf(GetObject()) ? Sight::Hidden : Sight::MovedAway;
+    const UIPanel* cover = Doorman::ScreenOf(*nearest.object);
+    const bool isCoveredByScreen = cover && cover != Doorman::ScreenOf(GetObject());
+    return isCoveredByScreen ? Sight::Hidden : Sight::MovedAway;
 }

@@ -376,6 +376,7 @@ TEST_F(ViewTest, AllTheWayOutHeSeesTheWholeMansion)
 // Whatever happens while it gives.
 TEST_F(ViewTest, TheMansionNeverRestsBeyondItsEdge)
 {
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
     Enter();
     Run(0.5);
     auto pull = [&](const std::function<void()>& happens)
@@ -415,6 +416,37 @@ TEST_F(ViewTest, TheMansionNeverRestsBeyondItsEdge)
     Lift(1);
     Run(3);
     EXPECT_LT(glm::distance(Middle(), edge), 1) << "two fingers have been there";
+
+    // The wheel leads beyond it, and back inside as soon as he turns it back.
+    auto turnBack = [&](const std::function<void()>& happens)
+    {
+        Input::Wheel(usual * 0.5f, -9);
+        Run(2);
+        Wheel({20, 360}, 4);
+        Run(2);
+        happens();
+        Run(3);
+        Wheel(usual * 0.5f, -1);
+        Run(3);
+        return Middle();
+    };
+    const glm::vec3 inside = turnBack([] {});
+    const glm::vec3 afterRoom = turnBack(
+        [&]
+        {
+            House().SelectRoom(MansionRoomType::Armory);
+            Run(2);
+            House().ClearSelection();
+        });
+    EXPECT_LT(glm::distance(afterRoom, inside), 0.2f) << "he has been in a room";
+    const glm::vec3 inOtherWindow = turnBack(
+        [&]
+        {
+            Screen::SetSize(usual + glm::vec2(0, 1));
+            Run(0.02);
+            Screen::SetSize(usual);
+        });
+    EXPECT_LT(glm::distance(inOtherWindow, inside), 0.2f) << "the window has changed";
 }
 
 TEST_F(ViewTest, FromRoomsHeComesBackToWhereHeWas)

@@ -1,3 +1,4 @@
+#include "engine/ui/form.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
@@ -154,6 +155,28 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             EXPECT_EQ(Save().mansionOperationProgress[size_t(operation)].repeatingQuestNumber, round + 1);
         }
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(OperationsTest, WhoeverChoosesByKeysSendsNobodyOffByAccident)
+{
+    Press(Entry(0));
+    const auto places = Part(UIPanelIds::Mansion_Operations, "Places").Children();
+    Press(*places[0]);
+    for (const Ref<SceneObject>& card : Part(UIPanelIds::Mansion_Operations, "Cards/View/Content").Children())
+        if (card->IsActive())
+        {
+            Form::Focus(card->Need<Control>());
+            break;
+        }
+    for (int i = 0; i < 2; ++i)
+    {
+        Input::KeyDown("Return");
+        Run(0.05);
+        Input::KeyUp("Return");
+        Run(0.05);
+        EXPECT_EQ(Form::Focused(), &places[0]->Need<Control>());
+    }
+    EXPECT_EQ(Operations().GetState(0), OperationState::Unlocked);
 }
 
 TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)

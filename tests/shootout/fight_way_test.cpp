@@ -3,6 +3,7 @@
 #include "engine/scene/world.h"
 #include "engine/sound/sound_player.h"
 #include "engine/ui/button.h"
+#include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/camera/camera_controller.h"
@@ -109,6 +110,35 @@ TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
     EXPECT_EQ(ours.FindInChildren<Label>()->Text(), ToText(int(Choice().PlayerPowerLevel())));
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1/Taken/Remove");
     EXPECT_TRUE(Choice().AssignedCapos().empty());
+}
+
+TEST_F(FightWayTest, KeysStayWithTheFaceThatTheyHaveChosen)
+{
+    OpenBlock(3);
+    const SceneObject& window = *Choice().GetObject().FindChild("Window");
+    auto pressReturn = [&]
+    {
+        Input::KeyDown("Return");
+        Run(0.05);
+        Input::KeyUp("Return");
+        Run(0.05);
+    };
+    Control* face = window.FindChild("Roster/Content")->FindInChildren<Control>();
+    const size_t before = Choice().AssignedCapos().size();
+    Form::Focus(*face);
+    pressReturn();
+    EXPECT_NE(Choice().AssignedCapos().size(), before);
+    EXPECT_EQ(Form::Focused(), face);
+    pressReturn();
+    EXPECT_EQ(Choice().AssignedCapos().size(), before);
+
+    const size_t last = before - 1;
+    SceneObject& slot = *window.FindChild("Team")->Children()[last];
+    Form::Focus(slot.FindChild("Taken/Remove")->Need<Control>());
+    pressReturn();
+    EXPECT_EQ(Choice().AssignedCapos().size(), last);
+    EXPECT_EQ(Form::Focused(), &slot.Need<Control>());
+    EXPECT_EQ(StatePath(), "CityOverview.PreShootout");
 }
 
 TEST_F(FightWayTest, HeSeesWhoBeatsWhom)

@@ -80,7 +80,6 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
     Tap(*theirs[1]);
     Tap(*ours[0]);
     EXPECT_TRUE(heard.empty());
-    HoldFor({&ours[1]->GetObject()}); // the second tap beside him has ended the lesson
     Tap(*ours[1]);
     EXPECT_EQ(heard, (std::vector<std::string>{"OnPlayerSelected"}));
     GoOn();

@@ -243,9 +243,10 @@ TEST_F(DarkenatorTest, InTheDarkOnlyWhatIsLitCanBeTapped)
     EXPECT_EQ(heard, 1);
     Tap("Sell");
     EXPECT_EQ(sold, 0);
-    EXPECT_EQ(ended, 0) << "once is a mistake";
+    Tap("Sell");
+    EXPECT_EQ(ended, 0) << "twice is a mistake";
     Tap({900, 100});
-    EXPECT_EQ(ended, 1) << "twice is a wish";
+    EXPECT_EQ(ended, 1) << "once more is a wish";
     EXPECT_FALSE(TutorialState::IsScreenDark);
     EXPECT_TRUE(LedCamera::isLed);
     Tap("Sell");

@@ -87,6 +87,20 @@ TEST_F(DoormanTest, NobodyPaysAVisitorByAccident)
     panels->Hide(UIPanelIds::OfflineEarnings);
     panels->Show(UIPanelIds::OfflineEarnings);
     EXPECT_TRUE(canPay()) << "he has opened it himself";
+    loop.Run(1);
+    for (const bool isByHand : {true, false})
+    {
+        panels->Show("Missions/Missions");
+        loop.Run(3);
+        if (isByHand)
+            Pointer::Tap({5, 5});
+        loop.Run(0.1);
+        panels->Hide("Missions/Missions");
+        loop.Run(0.1);
+        EXPECT_EQ(canPay(), isByHand) << "he may have meant what lay above it";
+        loop.Run(0.5);
+        EXPECT_TRUE(canPay());
+    }
 }
 
 TEST_F(DoormanTest, NobodyIsInterruptedAndNobodyWhoWaitedIsLost)

@@ -162,7 +162,9 @@ TEST_F(PanelServiceTest, EscapeClosesTheUppermostPanelOnly)
     panels.Hide("HUD");
     press();
     EXPECT_EQ(Open(), "Frame");
-    EXPECT_EQ(heard, 0);
+    press();
+    EXPECT_EQ(heard, 0) << "that was a double press";
+    loop.Run(0.4);
     press();
     EXPECT_EQ(heard, 1); // now it is up to the scene
     EventManager::RemoveListener<NavBackEvent>(count);

@@ -69,6 +69,42 @@ TEST_F(PointerTest, TheSecondPressOfADoubleClickMeetsNobodyElse)
     EXPECT_EQ(Tap({20, 250}), "behind ");
 }
 
+// A press at the place of the last click, which may have changed what lies there.
+TEST_F(PointerTest, NobodyPaysOrGoesOnByADoubleClick)
+{
+    SceneObject& panel = Add(R"({"children": {
+        "Other": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "other"]}},
+        "First": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "first"]}}}})");
+    Button& first = panel.FindChild("First")->Need<Button>();
+    Button& other = panel.FindChild("Other")->Need<Button>();
+    struct Press
+    {
+        const char* name;
+        bool isSame, costs, takesDoubleClick;
+        int frames; // since the click, at 60 a second
+        bool counts;
+    };
+    for (const Press& press :
+         {Press{"a brisk level", true, true, true, 6, true}, Press{"a second page", true, false, false, 12, false},
+          Press{"a page that he may have read", true, false, false, 24, true},
+          Press{"something else that costs", false, true, true, 36, false},
+          Press{"something else that costs, later", false, true, true, 48, true},
+          Press{"something else", false, false, true, 18, false},
+          Press{"something else, later", false, false, true, 30, true}})
+    {
+        SCOPED_TRACE(press.name);
+        first.GetObject().SetActive(true);
+        EXPECT_EQ(Tap({100, 250}), "first ");
+        first.GetObject().SetActive(press.isSame);
+        first.costs = other.costs = press.costs;
+        first.takesDoubleClick = press.takesDoubleClick;
+        Steps(press.frames - 2);
+        EXPECT_EQ(TapAtOnce({100, 250}) != "", press.counts);
+        first.costs = false;
+        Steps(30);
+    }
+}
+
 TEST_F(PointerTest, TheTopmostButtonIsClicked)
 {
     Add(R"({"children": {
@@ -375,7 +411,9 @@ TEST_F(PointerTest, FingersOnSignsMoveTheWorldOnceTheyDrag)
          {Hand{"on the ground", {ground}, {1, 0}, 1, 1, false}, Hand{"on a counter", {counter}, {50, 0}, 0, 0, false},
           Hand{"a tap on a sign", {sign}, {9, 0}, 0, 0, true}, Hand{"a drag from a sign", {sign}, {11, 0}, 0, 1, false},
           Hand{"a tap beside a thumb", {ground, sign}, {9, 0}, 2, 2, true},
-          Hand{"a pinch", {sign, ground}, {11, 0}, 2, 2, false}})
+          Hand{"a pinch", {sign, ground}, {11, 0}, 2, 2, false},
+          Hand{"a thumb that rests on a counter", {ground, counter}, {9, 0}, 1, 1, false},
+          Hand{"a pinch from a counter", {ground, counter}, {11, 0}, 1, 2, false}})
     {
         SCOPED_TRACE(hand.name);
         Steps(30);

@@ -28,7 +28,7 @@ DESCRIBE(CameraController)
 }
 
 // The same way in a second, however many pictures it has. A speed of 50 keeps the ground exactly below the finger.
-float CameraController::Part(float speed)
+float CameraController::PartOfWay(float speed)
 {
     const float left = 1 - std::clamp(Time::FixedStep() * speed, 0.0f, 1.0f);
     return 1 - std::pow(left, Time::Delta() / Time::FixedStep());
@@ -64,7 +64,7 @@ void CameraController::InitialiseCamera()
     if (introAnimator)
         introAnimator->SetEnabled(false);
     shown = {.place = GetObject().Position()};
-    share = 1;
+    zoomShare = 1;
     FitToWindow();
 }
 
@@ -130,11 +130,11 @@ void CameraController::FitToWindow()
     FindFarthestView();
     if (focusObject)
         return;
-    ZoomTo(share * farthest);
+    ZoomTo(zoomShare * farthest);
     if (IsShowing())
         position = PlaceShown();
     else if (movementTension == 1) // he isn't pulling at the edge,
-        ledTo = position;          // which may be nearer in this window
+        closeUp = position;        // which may be nearer in this window
     sceneCamera->GetObject().SetLocalPosition(zoom);
     sceneCamera->size = ZoomLevel();
     GetObject().SetPosition(position);
@@ -157,26 +157,26 @@ void CameraController::UpdateZoom()
 void CameraController::ZoomTo(float level)
 {
     level = std::clamp(level, std::min(Settings().zoomInLimit, farthest), farthest);
-    share = level / farthest;
+    zoomShare = level / farthest;
     zoom = Settings().zoomStep * level;
 }
 
 void CameraController::MoveCamera(float rate)
 {
     SceneObject& eye = sceneCamera->GetObject();
-    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, Part(rate)));
+    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, PartOfWay(rate)));
 }
 
 void CameraController::Widen(float rate)
 {
-    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), Part(rate));
+    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), PartOfWay(rate));
 }
 
 void CameraController::Tilt(float angle, float rate)
 {
     glm::vec3 turned = ToEuler(GetObject().Local().rotation);
     const float way = std::remainder(angle - turned.x, 360.0f);
-    turned.x += way * Part(rate);
+    turned.x += way * PartOfWay(rate);
     GetObject().SetLocalRotation(FromEuler(turned));
 }
 
@@ -230,13 +230,13 @@ void CameraController::UpdateInput()
         StartDrag();
 
     const bool hasZoomed = ZoomByHand();
-    const bool hasMoved = !fingers.empty() && glm::distance(MiddleOf(fingers), startOfDrag) > WorldTap::Trembling();
+    const bool hasMoved = !fingers.empty() && glm::distance(MiddleOf(fingers), dragStartPixel) > WorldTap::Trembling();
     if (!hasZoomed && !hasMoved)
         return;
-    if (fingers.size() != 1 && !whole.empty() && share > almostAll)
+    if (fingers.size() != 1 && !overview.empty() && zoomShare > almostAll)
         shown = {}; // whoever goes all the way out wants to see all of it
     else
-        shown.isOver = true;
+        shown.movedByHand = true;
 }
 
 // With two fingers or the wheel, about what lies below them. False where it doesn't go farther.
@@ -244,18 +244,18 @@ bool CameraController::ZoomByHand()
 {
     static constexpr float notch = 120, wholeWay = 430; // points that two fingers move apart for as much
     const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
-    const float points = Spread(fingers) + wheel.steps * notch, before = share;
+    const float points = Spread(fingers) + wheel.steps * notch, before = zoomShare;
     if (points != 0)
         ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
     if (fingers.size() > 1)
-        KeepBelow(MiddleOf(fingers), startDragPosition);
-    if (share == before)
+        KeepBelow(MiddleOf(fingers), dragStartGround);
+    if (zoomShare == before)
         return false;
     closeUp = {};
     if (!fingers.empty())
         return true;
     KeepBelow(wheel.position, GroundAt(wheel.position));
-    if (share < before)
+    if (zoomShare < before)
         closeUp = position;
     return true;
 }
@@ -266,8 +266,8 @@ void CameraController::StartDrag()
     std::vector<Touch> seen = fingers;
     for (Touch& touch : seen)
         touch.position -= touch.delta;
-    startOfDrag = MiddleOf(seen);
-    startDragPosition = GroundAt(startOfDrag);
+    dragStartPixel = MiddleOf(seen);
+    dragStartGround = GroundAt(dragStartPixel);
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragSpeed = glm::vec3(0);
@@ -290,13 +290,16 @@ void CameraController::UpdateMovement()
         return MoveRig(speed);
     position = PlaceShown();
     MoveRig(Settings().unfocusZoomSpeed);
+    const bool isOwnPlace = shown.place && shown.houses.empty(); // he comes back to it from a room
+    if (closeUp && isOwnPlace)
+        return;
     ledTo = GetObject().Position();
     closeUp = {};
 }
 
 void CameraController::MoveRig(float rate)
 {
-    GetObject().SetPosition(glm::mix(GetObject().Position(), position, Part(rate)));
+    GetObject().SetPosition(glm::mix(GetObject().Position(), position, PartOfWay(rate)));
 }
 
 void CameraController::Pull(const Touch& finger)
@@ -305,8 +308,8 @@ void CameraController::Pull(const Touch& finger)
     if (Time::Delta() <= 0)
         return;
     const glm::vec3 ground = GroundAt(finger.position), before = GroundAt(finger.position - finger.delta);
-    position = GetObject().Position() + (startDragPosition - ground) * movementTension;
-    dragSpeed = glm::mix(dragSpeed, (before - ground) / Time::Delta(), Part(forgets));
+    position = GetObject().Position() + (dragStartGround - ground) * movementTension;
+    dragSpeed = glm::mix(dragSpeed, (before - ground) / Time::Delta(), PartOfWay(forgets));
 }
 
 // The ground flies on as fast as the finger has moved it, and comes to rest.
@@ -330,7 +333,7 @@ void CameraController::PullBack()
     const glm::vec3 nearest = bounds.NearestPoint(position);
     const float distance = bounds.Contains(position) ? 0 : glm::distance(position, nearest);
     if (distance > 0 && fingers.empty())
-        position = glm::mix(position, nearest, Part(settings.edgeLerpSpeed));
+        position = glm::mix(position, nearest, PartOfWay(settings.edgeLerpSpeed));
     else if (distance > settings.maxEdgeDistance)
         position = nearest + (position - nearest) * (settings.maxEdgeDistance / distance);
     movementTension = std::max(settings.minMovementTension, 1 - distance / settings.maxEdgeDistance);

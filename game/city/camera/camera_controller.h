@@ -63,7 +63,7 @@ public:
     // isn't room for all, the badges are seen, and above all the last one. What stands above the badges has room of its
     // own, in parts of the picture's height.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
-    bool WasMoved() const { return shown.isOver; } // by the player, since it has last shown him something
+    bool WasMoved() const { return shown.movedByHand; } // by the player, since it has last shown him something
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -100,7 +100,7 @@ private:
     void PullBack();
 
     // All go a part of the way to where they should be, by a speed of the settings.
-    static float Part(float speed);
+    static float PartOfWay(float speed);
     void MoveRig(float rate);
     void MoveCamera(float rate);
     void Widen(float rate);
@@ -111,7 +111,7 @@ private:
     Bounds InPicture(const SceneObject& house) const; // with its badge
     Bounds BadgeInPicture(const SceneObject& house) const;
     glm::vec3 PositionToSee(const Bounds& seen, glm::vec3 from) const;
-    glm::quat Turn() const;                   // of the camera, when it looks at nothing in particular
+    glm::quat UsualRotation() const;          // of the camera, when it looks at nothing in particular
     glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
     glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
     glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
@@ -142,7 +142,7 @@ private:
     float speed = 0;       // at which it does
     glm::vec2 movementLimit{0};
     float farthest = 0;                   // level: where the window is higher than wide, the player goes farther away
-    float share = 1;                      // of it, at which he looks when nothing is in focus
+    float zoomShare = 1;                  // of it, at which he looks when nothing is in focus
     glm::vec2 window{0};                  // that this was found for
     std::vector<Ref<SceneObject>> houses; // the player can go to each
     std::optional<CameraBounds> aroundHouses;
@@ -154,20 +154,20 @@ private:
         std::vector<const SceneObject*> houses; // that are in sight
         float roomAbove = 0;
         std::optional<glm::vec3> place; // in the middle of the picture, if the houses allow it; none: all is seen
-        bool isOver = false;            // his hand has moved the view
+        bool movedByHand = false;       // his hand has moved the view
     };
     Shown shown;
-    bool IsShowing() const { return !shown.isOver && fingers.empty(); }
+    bool IsShowing() const { return !shown.movedByHand && fingers.empty(); }
     glm::vec3 PlaceShown() const;
     glm::vec3 ledTo{0};               // where the rig was when his hand came
     std::optional<glm::vec3> closeUp; // to where he has turned the wheel. The edge lets him, until he zooms out
-    std::vector<glm::vec3> whole;     // what the farthest view shows,
-    glm::vec3 beforeWhole{0};         // and from where
+    std::vector<glm::vec3> overview;  // what the farthest view shows,
+    glm::vec3 overviewPosition{0};    // and from where
 
-    std::vector<Touch> fingers;     // that hold the ground
-    glm::vec2 startOfDrag{0};       // their middle when the last of them came or went,
-    glm::vec3 startDragPosition{0}; // and the ground there
-    glm::vec3 dragSpeed{0};         // of the rig, a second
+    std::vector<Touch> fingers;   // that hold the ground
+    glm::vec2 dragStartPixel{0};  // their middle when the last of them came or went,
+    glm::vec3 dragStartGround{0}; // and the ground there
+    glm::vec3 dragSpeed{0};       // of the rig, a second
     float movementTension = 1;
 
     Ref<SceneObject> focusObject;

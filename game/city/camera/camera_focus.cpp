@@ -36,7 +36,7 @@ void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
 {
     const CameraSettings& settings = Settings();
     const glm::vec3 size = BoundsOf(object).Size();
-    if (!focusObject && shown.isOver)
+    if (!focusObject && shown.movedByHand)
         shown = {.place = Reach().NearestPoint(position)}; // where he comes back to
     focusObject = &object;
     focusedPosition = {};
@@ -84,7 +84,7 @@ void CameraController::ClearFocus()
     if (!focusObject)
         return;
     const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
-    ZoomTo(share * farthest);
+    ZoomTo(zoomShare * farthest);
     if (!Settings().returnsFromFocus)
         shown = {.houses = {left.Get()}, .place = Reach().NearestPoint(GroundBelow(*left))};
 }
@@ -109,7 +109,7 @@ glm::vec4 CameraController::CoveredEdges() const
 }
 
 // It may still be on its way back from a house.
-glm::quat CameraController::Turn() const
+glm::quat CameraController::UsualRotation() const
 {
     glm::vec3 rig = ToEuler(GetObject().Local().rotation);
     rig.x = Settings().unfocusAngle;
@@ -118,7 +118,7 @@ glm::quat CameraController::Turn() const
 
 glm::vec2 CameraController::InPicture(glm::vec3 way) const
 {
-    return glm::vec2(glm::inverse(Turn()) * way);
+    return glm::vec2(glm::inverse(UsualRotation()) * way);
 }
 
 Bounds CameraController::InPicture(const SceneObject& house) const
@@ -144,7 +144,7 @@ Bounds CameraController::BadgeInPicture(const SceneObject& house) const
 // The ground that lies so far to the right and up in the picture.
 glm::vec3 CameraController::GroundBeside(glm::vec3 point, glm::vec2 way) const
 {
-    const glm::quat turn = Turn();
+    const glm::quat turn = UsualRotation();
     const glm::vec3 up = turn * glm::vec3(0, 1, 0);
     const glm::vec3 ahead(up.x, 0, up.z);
     return point + turn * glm::vec3(way.x, 0, 0) + ahead * (way.y / glm::dot(ahead, ahead));
@@ -170,12 +170,12 @@ glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) co
 
 void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
-    shown = {houses, roomAbove, shown.isOver ? Reach().NearestPoint(position) : PlaceShown()};
+    shown = {houses, roomAbove, shown.movedByHand ? Reach().NearestPoint(position) : PlaceShown()};
 }
 
 glm::vec3 CameraController::PlaceShown() const
 {
-    glm::vec3 place = shown.place.value_or(beforeWhole);
+    glm::vec3 place = shown.place.value_or(overviewPosition);
     if (shown.houses.empty())
         return place;
     Bounds all, badges;
@@ -195,19 +195,19 @@ glm::vec3 CameraController::PlaceShown() const
 
 void CameraController::LookAtAll(std::vector<glm::vec3> points)
 {
-    whole = std::move(points);
+    overview = std::move(points);
     shown = {};
-    share = 1;
+    zoomShare = 1;
     FitToWindow();
 }
 
 void CameraController::FindFarthestView()
 {
     farthest = Settings().zoomOutLimit * std::max(1.0f, window.y / window.x);
-    if (whole.empty())
+    if (overview.empty())
         return;
     Bounds all;
-    for (glm::vec3 point : whole)
+    for (glm::vec3 point : overview)
         all.Add({InPicture(point), 0});
     const glm::vec4 covered = CoveredEdges(); // in parts of the picture's height, as all here
     const glm::vec2 free = glm::vec2(window.x / window.y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
@@ -215,7 +215,7 @@ void CameraController::FindFarthestView()
     const float height = std::max({needed.x, needed.y, 2 * Settings().zoomInLimit});
     const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
     farthest = height / 2;
-    beforeWhole = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
+    overviewPosition = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
 }
 
 // Shaking

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/button.h"
+#include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
@@ -177,11 +178,14 @@ void PNL_MansionOperations::ShowCandidates()
 
 void PNL_MansionOperations::Choose(int place, CardRef card)
 {
+    const bool isByKeys = Form::Focused();
     staff.at(size_t(place)) = card;
     if (card)
         EventManager::FireGuarded(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
     SelectPlace(place);
+    if (isByKeys) // the card has gone, and the next key would be for the order to go
+        Form::Focus(requirements[size_t(place)]->GetObject().Need<Control>());
 }
 
 // A lesson asks what comes next: a place that is free, the first who can take it, and at last the order to go.

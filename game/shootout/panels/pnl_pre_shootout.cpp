@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
+#include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/city_events.h"
@@ -60,6 +61,7 @@ void PNL_PreShootout::OnInit()
 // Somebody may be stronger once a dossier above has closed.
 void PNL_PreShootout::OnAboveClosed()
 {
+    ShowRoster();
     Refresh();
 }
 
@@ -73,6 +75,7 @@ void PNL_PreShootout::OnShowCalled()
     ShowClassRule();
     unavailableContent->SetActive(!IsAvailable());
     InitialiseAssignedCapos();
+    ShowRoster();
     Refresh();
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
     ShootoutInfo chosen = fight;
@@ -221,7 +224,10 @@ void PNL_PreShootout::UnassignCapo(size_t index)
         return;
     EventManager::FireGuarded(Au_RemoveCapoFromShootout{}, this);
     assignedCapos.erase(assignedCapos.begin() + std::ptrdiff_t(index));
+    const bool isByKeys = Form::Focused();
     Refresh();
+    if (isByKeys && !Form::Focused()) // the cross has gone, and the next key would begin the fight
+        Form::Focus(assignedCapoItems[index]->GetObject().Need<Control>());
 }
 
 void PNL_PreShootout::UI_AutoAssignTeamMembers()
@@ -235,6 +241,17 @@ void PNL_PreShootout::UI_AutoAssignTeamMembers()
 }
 
 // What is shown
+
+void PNL_PreShootout::ShowRoster()
+{
+    auto isSelected = [this](const Capo& capo)
+    { return UvUtils::Exists(assignedCapos, [&](const CapoRef& other) { return other.get() == &capo; }); };
+    availableCapoSelect->ShowCapos({.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
+                                    .isSelected = isSelected,
+                                    .isDisabled = [this, isSelected](const Capo& capo)
+                                    { return int(assignedCapos.size()) >= TeamSize() && !isSelected(capo); },
+                                    .sortMode = ItemSelect::SortMode::Power});
+}
 
 void PNL_PreShootout::Refresh()
 {
@@ -252,15 +269,7 @@ void PNL_PreShootout::Refresh()
     for (size_t i = 0; i < ourPlaces.size(); ++i)
         ourPlaces[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr);
 
-    auto isSelected = [this](const Capo& capo)
-    { return UvUtils::Exists(assignedCapos, [&](const CapoRef& other) { return other.get() == &capo; }); };
-    const bool isFull = int(assignedCapos.size()) >= TeamSize();
-    availableCapoSelect->ShowCapos(
-        {.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
-         .isSelected = isSelected,
-         .isDisabled = [isFull, isSelected](const Capo& capo) { return isFull && !isSelected(capo); },
-         .sortMode = ItemSelect::SortMode::Power});
-
+    availableCapoSelect->RefreshCards();
     startShootoutButton->SetInteractable(CanStartShootout());
     TellOfWounds();
     RefreshHealth();

@@ -60,6 +60,7 @@ private:
     void ShowStage();
     void ShowRivals();
     void ShowClassRule();
+    void ShowRoster(); // to choose from: its cards stay where they are while he does
     void Refresh();
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealth();

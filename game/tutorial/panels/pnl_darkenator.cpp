@@ -210,7 +210,7 @@ static bool IsOnSpeech(glm::vec2 pixel)
 
 void PNL_Darkenator::OnTappedBeside(glm::vec2 pixel)
 {
-    if (!IsOnSpeech(pixel) && ++tapsBeside > 1)
+    if (!IsOnSpeech(pixel) && ++tapsBeside > 2)
         EndLesson();
 }
 

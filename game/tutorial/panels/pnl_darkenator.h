@@ -16,7 +16,7 @@ FLAGS(EDarkenatorType);
 // keeps nothing from being tapped.
 //
 // A lesson whose target is lost or hidden for 5 seconds ends: "CancelAllFtueEvent". So does one that the player taps
-// beside twice in the dark, and one over which another begins before Disable.
+// beside three times in the dark, and one over which another begins before Disable.
 class PNL_Darkenator : public UIPanel, public IPanelAnimationHandler
 {
 public:

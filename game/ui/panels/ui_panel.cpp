@@ -169,10 +169,10 @@ void UIPanel::SetInteractable(bool on)
         panelCanvasGroup->interactable = on;
 }
 
-void UIPanel::ComeByItself()
+void UIPanel::ComeByItself(double seconds)
 {
     if (auto* group = GetObject().Find<CanvasGroup>())
-        group->paysFrom = Time::Unscaled() + 1;
+        group->paysFrom = std::max(group->paysFrom, Time::Unscaled() + seconds);
 }
 
 void UIPanel::OnNavBack()

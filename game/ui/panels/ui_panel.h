@@ -53,8 +53,8 @@ public:
     bool IsPanelClosed() const { return state == PanelState::Off; }
     Task<> WaitClosed();
     void SetInteractable(bool on);
-    void ComeByItself(); // nobody has asked for it: at first it takes no tap on what costs something
-    bool Locked = false; // it stays as it is, whatever is asked
+    void ComeByItself(double seconds = 1); // nobody has asked for it: so long it takes no tap on what costs something
+    bool Locked = false;                   // it stays as it is, whatever is asked
 
     // When it is hidden next time, or when a task is done.
     UIPanel& ThenShow(PanelID next, bool pushNavigationState = false);

@@ -5,6 +5,7 @@
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
 #include "engine/loop/guard.h"
+#include "engine/loop/time.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -220,6 +221,10 @@ void UIPanelService::NoteAboveClosed(const UIPanel& closing)
 
 void UIPanelService::TellAboveClosed()
 {
+    // It has closed by itself, and he may be about to tap there.
+    if (haveAboveClosed.size() > 0 && Input::IsUntouchedFor(1))
+        for (UIPanel* panel : OpenPanels())
+            panel->ComeByItself(0.45);
     for (PanelID id : std::exchange(haveAboveClosed, {}))
         if (UIPanel& panel = GetPanel(id); panel.IsOpen())
             panel.CallHook("OnAboveClosed", &UIPanel::OnAboveClosed);
@@ -246,13 +251,16 @@ UIPanel* UIPanelService::PanelToLeave() const
 
 void UIPanelService::GoBack()
 {
+    static constexpr double doublePress = 0.4; // seconds
+    const bool isHurried = Time::Unscaled() < std::exchange(wentBackAt, Time::Unscaled()) + doublePress;
     // The second press of a hurried one is for the panel that is just closing.
     if (std::ranges::any_of(loadedPanels, [](const Ref<UIPanel>& panel)
                             { return panel->state == PanelState::TurningOff && !panel->ignoreNavBack; }))
         return;
     if (UIPanel* panel = PanelToLeave())
         return panel->OnNavBack();
-    EventManager::FireGuarded(NavBackEvent{}, this);
+    if (!isHurried)
+        EventManager::FireGuarded(NavBackEvent{}, this);
 }
 
 void UIPanelService::GoBackFromAll()

@@ -117,6 +117,7 @@ private:
     PanelSet activePanels;
     PanelSet haveAboveClosed; // in this frame
     std::vector<PanelSet> navHistory;
+    double wentBackAt = -1; // by the key
     std::deque<PanelID> popupQueue;
 };
 
