@@ -332,12 +332,14 @@ class City:
         self.people(x, z, 2)
 
     def boat(self, x, z):
-        if all(self.page.letter(round(x / BLOCK) + self.first[0] + dx, round(z / BLOCK) + self.first[1]) not in WATER for dx in (-1, 1)):  # a canal
+        row, column = (round(at / BLOCK) + first for at, first in zip((x, z), self.first))
+        if all(self.page.letter(row + dx, column) not in WATER for dx in (-1, 1)):  # a canal
             self.things.append(use("street/barge", x, z, -1,
                                    PathWalk={"points": [[x, -1, z - 90], [x, -1, z + 90]], "speed": 1.2,
                                              "turnSpeed": 40, "start": 80}))
             return
-        way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
+        out = 1 if self.page.letter(row, column + 1) in WATER else -1  # to the open sea
+        way = [[x + dx, -1, z + dz * out] for dx, dz in ((-16, 1), (20, 1), (20, 13), (-16, 13))]
         self.things.append(use("street/tug", x, z, -1,
                                PathWalk={"points": way, "speed": .7, "corner": 5, "turnSpeed": 20, "start": 10}))
 
