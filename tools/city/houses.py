@@ -184,13 +184,13 @@ def vinyl_store():
               round_((0, 0, .13), (3.9, .32), "#2A2C38", 24, **flat_),
               round_((0, 0, .12), (3.6, .32), "#17181F", 24, **flat_),
               {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_},
-              box((.5, -.1, -.24), (.5, .2, .1), CREAM), round_((0, 0, -.1), (.3, .3), CREAM, 8, **flat_)]
+              box((.5, -.1, 0), (.5, .2, .1), CREAM), round_((0, 0, -.1), (.3, .3), CREAM, 8, **flat_)]
     return (shop() + floors() + cornice() + on_top(stand),
             ATTIC | {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)})
 
 
 def theatre():
-    hall = ([box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
+    hall = ([box((0, 3.55, 0), (8.6, .25, 8.6), TRIM), box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
             + [box((x, SHOP, -4), (.55, FLOOR, .3), TRIM, on="Floors", copies=4, stepTurn=90)
                for x in (-3.6, -1.8, 0, 1.8, 3.6)])
     marquee = [box((0, 3.1, -5.05), (8, 1.5, 2.3), INK), wall((0, 3.4, -6.22), (7.4, .95), CREAM, glow=1)]
@@ -230,7 +230,7 @@ def motel():
              wall((0, SHOP + .1, -5.15), (8.4, .8), TRIM, columns=16, gap=.8, **gallery)]
     pole = [box((3.2, ROOF, -2.8), (.3, 4.2, .3), INK)]
     arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8},
-             {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
+             {"at": [-1.53, -.07, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
     return (shop() + floors(lit=.7) + parts + cornice() + on_top(pole),
             ATTIC | {"Top/Arrow": moving("arrow", [1.4, ROOF + 2.9, -2.8], arrow,
                                          children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})})
@@ -304,11 +304,11 @@ def hotel():
              wall((0, SHOP + .1, -4.8), (8.2, .6), TRIM, columns=12, gap=.8, on="Floors")]
     crown = [box((0, ROOF, 0), (5, 1.6, 5), WALL), box((0, ROOF + 1.6, 0), (5.4, .25, 5.4), TRIM),
              box((0, ROOF + 1.85, 0), (3, .9, 3), TRIM, taper=.4)]
-    crown += ([round_((x, ROOF + 1, z), (.2, 2.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
+    crown += ([round_((x, ROOF, z), (.2, 3.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
               + [wall((x + .6, ROOF + 2.8, -3.5), (1.1, .7), ACCENT) for x in (-3.5, 3.5)])
     return (shop() + floors(5, .8) + wings + cornice() + on_top(crown),
             {"Top/Star": moving("neon", [0, ROOF + 2.9, 0],
-                                [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A",
+                                [{"at": [.6, .6, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A",
                                   "glow": 1},
                                  {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])})
 
@@ -367,10 +367,10 @@ def gate():
               box((0, 3.3, .4), (2.8, .12, .12), IRON)]
     parts += ([round_((0, 5.5, -1.36), (2.4, .2), "brass", 20, turn=[90, 0, 0]),
                round_((0, 5.5, -1.46), (2, .2), CREAM, 20, turn=[90, 0, 0], glow=.5)]
-              + [box((0, 6.26, -1.68), (.09, .16, .04), INK)])
+              + [box((0, 6.26, -1.48), (.09, .16, .04), INK)])
     hands = {"Hours": {"Model": {"parts": [box((0, -.08, 0), (.15, .62, .05), INK)]}},
              "Minutes": {"Model": {"parts": [box((0, -.12, -.04), (.09, .94, .05), INK)]}}}
-    return parts, {"Clock": {"position": [0, 5.5, -1.7], "Animator": {"controller": "clock"}, "children": hands}}
+    return parts, {"Clock": {"position": [0, 5.5, -1.5], "Animator": {"controller": "clock"}, "children": hands}}
 
 
 def station():
@@ -388,7 +388,7 @@ def station():
     steam = {f"Steam{k}": {"use": "effects/steam", "rate": 9, "position": at}
              for k, at in enumerate(([1.2, 7.4, .4], [1.2, 7.2, 3.4], [3.2, .9, -4.2]), 1)}
     return (hall + front + tower,
-            steam | {"Clock": {"position": [-2.9, 7.7, -3.8], "Animator": {"controller": "clock"}, "children": hands}})
+            steam | {"Clock": {"position": [-2.9, 7.7, -3.66], "Animator": {"controller": "clock"}, "children": hands}})
 
 
 def mint():
@@ -419,7 +419,7 @@ def tower():
                         columns=round(width * .9), rows=round(height * .8), gap=.4, lit=.85, copies=4, stepTurn=90)]
     parts += [box((0, 14.5, 0), (2, 1.3, 2), "brass", taper=.6), round_((0, 15.7, 0), (.3, 1.8), "brass", 6, taper=.9),
               wall((0, .6, -4.03), (6.6, 2.4), "window", glow=1, columns=3, gap=.2)]
-    star = [{"at": [0, 0, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1},
+    star = [{"at": [.35, .3, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1},
             {"at": [0, .15, 0], "size": [1, 1, .32], "color": "#FFC85A", "glow": 1}]
     return parts, {"Star": moving("neon", [0, 17.3, 0], star)}
 
