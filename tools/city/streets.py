@@ -129,6 +129,8 @@ class City:
             places = [self.page.businesses[letter].place for letter in pair if letter in self.page.businesses]
             if len(places) != 2 or sum(abs(a - b) for a, b in zip(*places)) != 1:
                 raise Mistake(self.page.line("washing"), f'"{pair}" are no two houses at the same street')
+            if not all(self.page.businesses[letter].floors for letter in pair):
+                raise Mistake(self.page.line("washing"), f'one of "{pair}" is too low: it has no floor above the shop')
             (ax, az), (bx, bz) = (self.middle(*place) for place in places)
             self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
