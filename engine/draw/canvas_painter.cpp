@@ -79,9 +79,19 @@ const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)
     return nullptr;
 }
 
+// A pixel, as a rectangle measures it, if that is turned.
+static glm::vec2 SoftEdge(const glm::mat4& toCanvas, float pixelsPerUnit)
+{
+    const glm::vec2 right = toCanvas[0];
+    const glm::vec2 scale(glm::length(right), glm::length(glm::vec2(toCanvas[1])));
+    const bool isTurned = std::min(std::abs(right.x), std::abs(right.y)) > 1e-3f * scale.x;
+    return isTurned ? 1.0f / (pixelsPerUnit * glm::max(scale, 1e-3f)) : glm::vec2(0);
+}
+
 void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObject* part)
 {
     painter = &target;
+    const bool isFlat = canvas.EffectiveMode() != CanvasMode::World;
     const DisplayList& content = ContentOf(canvas);
     for (const DisplayList::Item& shown : content.Graphics())
     {
@@ -89,6 +99,8 @@ void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObje
             continue;
         painter->SetTransform(shown.rect->GetObject().WorldMatrix());
         painter->SetAlpha(shown.alpha);
+        if (isFlat)
+            painter->SetSoftEdge(SoftEdge(content.ToCanvas(*shown.rect), canvas.PixelsPerUnit()));
         if (content.IsClipped(shown))
             painter->SetClip(content.ClipOf(shown), content.ToCanvas(*shown.rect));
         else
@@ -97,6 +109,7 @@ void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObje
     }
     painter->ClearClip();
     painter->SetAlpha(1);
+    painter->SetSoftEdge({0, 0});
 }
 
 const Picture& CanvasPainter::FindPicture(const std::string& name)
@@ -155,10 +168,7 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
     if (image.mode == ImageMode::Round)
         painter->DrawRound(picture, room, tint, part);
     else if (!isWhole)
-    {
-        const Painter::Corners corners{room.low, {room.low.x, room.high.y}, room.high, {room.high.x, room.low.y}};
-        painter->Draw(picture, corners, tint, part);
-    }
+        painter->Draw(picture, room, tint, part);
     else if (image.mode == ImageMode::Tiled)
         painter->DrawTiled(picture, Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))

@@ -49,6 +49,11 @@ void Painter::SetGrey(float value)
     grey = value;
 }
 
+void Painter::SetSoftEdge(glm::vec2 width)
+{
+    softEdge = width;
+}
+
 void Painter::Clear()
 {
     vertices.clear();
@@ -59,6 +64,7 @@ void Painter::Clear()
     hasClip = false;
     alpha = 1;
     grey = 0;
+    softEdge = {0, 0};
 }
 
 // Plain fills and texts fit to any texture: they never start a new batch.
@@ -142,13 +148,8 @@ void Painter::Fill(const Area& area, glm::vec4 color)
 
 void Painter::Fill(const Area& area, glm::vec4 bottom, glm::vec4 top)
 {
-    bottom = Premultiply(bottom, alpha);
-    top = Premultiply(top, alpha);
-    Corner corners[] = {{{area.low, 0}, {}, bottom},
-                        {{area.low.x, area.high.y, 0}, {}, top},
-                        {{area.high, 0}, {}, top},
-                        {{area.high.x, area.low.y, 0}, {}, bottom}};
-    AddPolygon(corners, plainMode);
+    const Cut cuts[] = {{area.low, {0, 0}}, {area.high, {1, 1}}};
+    AddPieces(nullptr, cuts, bottom, top);
 }
 
 static glm::vec2 UvAt(const Picture& picture, glm::vec2 part)
@@ -156,14 +157,41 @@ static glm::vec2 UvAt(const Picture& picture, glm::vec2 part)
     return Mix({picture.uv.x, picture.uv.y}, {picture.uv.z, picture.uv.w}, part);
 }
 
-void Painter::Draw(const Picture& picture, const Area& area, glm::vec4 tint)
+// Around the outermost cuts lies the soft edge.
+void Painter::AddPieces(const Picture* picture, std::span<const Cut> cuts, glm::vec4 bottom, glm::vec4 top)
 {
-    AddQuad(picture, area, {{0, 0}, {1, 1}}, tint);
+    std::array<Cut, 6> all;
+    const size_t last = cuts.size() + 1;
+    all[0] = {cuts.front().at - softEdge, cuts.front().part, 0};
+    std::copy(cuts.begin(), cuts.end(), all.begin() + 1);
+    all[last] = {cuts.back().at + softEdge, cuts.back().part, 0};
+    bottom = Premultiply(bottom, alpha);
+    top = Premultiply(top, alpha);
+    const glm::u8vec4 mode = picture ? PictureMode(*picture) : plainMode;
+    auto corner = [&](const Cut& x, const Cut& y)
+    {
+        const glm::vec2 part(x.part.x, y.part.y);
+        return Corner{{x.at.x, y.at.y, 0},
+                      picture ? UvAt(*picture, part) : glm::vec2(0),
+                      glm::mix(bottom, top, part.y) * (x.seen * y.seen)};
+    };
+    for (size_t y = 0; y < last; ++y)
+    {
+        for (size_t x = 0; x < last; ++x)
+        {
+            const Cut &left = all[x], &right = all[x + 1], &low = all[y], &high = all[y + 1];
+            if (left.at.x >= right.at.x || low.at.y >= high.at.y)
+                continue;
+            const Corner piece[] = {corner(left, low), corner(left, high), corner(right, high), corner(right, low)};
+            AddPolygon(piece, mode);
+        }
+    }
 }
 
-void Painter::AddQuad(const Picture& picture, const Area& area, const Area& part, glm::vec4 tint)
+void Painter::Draw(const Picture& picture, const Area& area, glm::vec4 tint, const Area& part)
 {
-    Draw(picture, Corners{area.low, {area.low.x, area.high.y}, area.high, {area.high.x, area.low.y}}, tint, part);
+    const Cut cuts[] = {{area.low, part.low}, {area.high, part.high}};
+    AddPieces(&picture, cuts, tint, tint);
 }
 
 void Painter::Draw(const Picture& picture, const Corners& corners, glm::vec4 tint, const Area& part)
@@ -184,21 +212,13 @@ void Painter::DrawSliced(const Picture& picture, const Area& area, glm::vec4 tin
     float fit = std::min(
         {1.0f, size.x / std::max(borders.x + borders.z, 1e-6f), size.y / std::max(borders.y + borders.w, 1e-6f)});
     borders *= fit;
-    glm::vec2 to[] = {area.low, area.low + glm::vec2(borders.x, borders.y), area.high - glm::vec2(borders.z, borders.w),
-                      area.high};
-    glm::vec2 from[] = {{0, 0},
-                        glm::vec2(picture.borders.x, picture.borders.y) / picture.size,
-                        1.0f - glm::vec2(picture.borders.z, picture.borders.w) / picture.size,
-                        {1, 1}};
-    for (int y = 0; y < 3; y++)
-    {
-        for (int x = 0; x < 3; x++)
-        {
-            Area piece{{to[x].x, to[y].y}, {to[x + 1].x, to[y + 1].y}};
-            if (piece.Size().x > 0 && piece.Size().y > 0)
-                AddQuad(picture, piece, {{from[x].x, from[y].y}, {from[x + 1].x, from[y + 1].y}}, tint);
-        }
-    }
+    const Cut cuts[] = {
+        {area.low, {0, 0}},
+        {area.low + glm::vec2(borders.x, borders.y), glm::vec2(picture.borders.x, picture.borders.y) / picture.size},
+        {area.high - glm::vec2(borders.z, borders.w),
+         1.0f - glm::vec2(picture.borders.z, picture.borders.w) / picture.size},
+        {area.high, {1, 1}}};
+    AddPieces(&picture, cuts, tint, tint);
 }
 
 void Painter::DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel)
@@ -209,7 +229,7 @@ void Painter::DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint
         for (float x = area.low.x; x < area.high.x; x += tile.x)
         {
             glm::vec2 high = glm::min(glm::vec2(x, y) + tile, area.high);
-            AddQuad(picture, {{x, y}, high}, {{0, 0}, (high - glm::vec2(x, y)) / tile}, tint);
+            Draw(picture, Area{{x, y}, high}, tint, {{0, 0}, (high - glm::vec2(x, y)) / tile});
         }
     }
 }
@@ -257,7 +277,7 @@ void Painter::DrawFilled(const Picture& picture, const Area& area, glm::vec4 tin
         return;
     }
     }
-    AddQuad(picture, {Mix(area.low, area.high, part.low), Mix(area.low, area.high, part.high)}, part, tint);
+    Draw(picture, Area{Mix(area.low, area.high, part.low), Mix(area.low, area.high, part.high)}, tint, part);
 }
 
 void Painter::DrawRound(const Picture& picture, const Area& area, glm::vec4 tint, const Area& part)

@@ -55,14 +55,16 @@ public:
     void SetClip(const Area& area, const glm::mat4& toClip = glm::mat4(1)); // which leads from the canvas to the area
     void ClearClip();
     void SetAlpha(float alpha);
-    void SetGrey(float grey); // 1 takes the colour out of pictures
+    void SetGrey(float grey);          // 1 takes the colour out of pictures
+    void SetSoftEdge(glm::vec2 width); // around pictures and fills: where they are turned, hard ones show steps
 
     void Fill(const Area& area, glm::vec4 color);
     void Fill(const Area& area, glm::vec4 bottom, glm::vec4 top);
 
     // Corners go from the lower left one over the upper left one around; a part is 0 to 1 of the picture.
     using Corners = std::array<glm::vec2, 4>;
-    void Draw(const Picture& picture, const Area& area, glm::vec4 tint = glm::vec4(1));
+    void Draw(const Picture& picture, const Area& area, glm::vec4 tint = glm::vec4(1),
+              const Area& part = {{0, 0}, {1, 1}});
     void Draw(const Picture& picture, const Corners& corners, glm::vec4 tint, const Area& part = {{0, 0}, {1, 1}});
     void DrawSliced(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
@@ -95,7 +97,13 @@ private:
     };
 
     void UseSheet(const std::shared_ptr<Sheet>& sheet);
-    void AddQuad(const Picture& picture, const Area& area, const Area& part, glm::vec4 tint);
+    struct Cut // between the pieces of an area, across it and up it
+    {
+        glm::vec2 at;
+        glm::vec2 part; // the same place, 0 to 1 of the picture
+        float seen = 1;
+    };
+    void AddPieces(const Picture* picture, std::span<const Cut> cuts, glm::vec4 bottom, glm::vec4 top);
     void AddPolygon(std::span<const Corner> corners, glm::u8vec4 mode);
     void AddGlyphs(const TextMesh& text, glm::vec4 tint, glm::vec2 offset, float edge, float softness, bool plain);
     glm::u8vec4 PictureMode(const Picture& picture);
@@ -109,4 +117,5 @@ private:
     bool hasClip = false;
     float alpha = 1;
     float grey = 0;
+    glm::vec2 softEdge{0};
 };

@@ -1,5 +1,6 @@
 #include "engine/core/content.h"
 #include "engine/core/value_types.h"
+#include "engine/scene/animator.h"
 #include "engine/sound/sound_player.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
@@ -80,6 +81,15 @@ protected:
         EXPECT_EQ(hushed["Ambiences"].wantedBy, hushed["Cars"].wantedBy);
         return Sound::IsPlaying("AMB_City") && hushed["Ambiences"].wantedBy.empty();
     }
+    static bool HisWheelsTurn() // on the map
+    {
+        return std::ranges::any_of(Animator::All(),
+                                   [](Animator* car)
+                                   {
+                                       const SceneObject* holder = car->GetObject().Parent();
+                                       return holder && holder->name == "Car" && car->Get("Speed") > 0;
+                                   });
+    }
     static std::vector<NodeStatuses> OnTheMap()
     {
         std::vector<NodeStatuses> shown;
@@ -97,7 +107,14 @@ TEST_F(TravelTest, SixSecondsAfterMoveOnHeLooksDownAtTheNextCity)
         Panels().Show(CityOverview_NextArea);
         Tap(CityOverview_NextArea, "Window/Content/Confirm");
         EXPECT_EQ(Index(), city) << "he isn't there before the line is";
-        RunUntil([&] { return Index() != city; });
+        bool hasDriven = false;
+        RunUntil(
+            [&]
+            {
+                hasDriven |= HisWheelsTurn();
+                return Index() != city;
+            });
+        EXPECT_TRUE(hasDriven);
         Run(1.6);
         EXPECT_FALSE(Panels().PanelIsActive(Loading));
         EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
@@ -288,6 +305,7 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         ASSERT_TRUE(Panels().PanelIsActive(CityOverview_SagaMap));
         const std::vector<NodeStatuses> shown = OnTheMap();
         ASSERT_EQ(shown.size(), size_t(last + 1));
+        EXPECT_FALSE(HisWheelsTurn());
         for (int i = 0; i <= last; ++i)
             EXPECT_EQ(shown[size_t(i)], i < city    ? NodeStatuses::Completed
                                         : i == city ? NodeStatuses::Active

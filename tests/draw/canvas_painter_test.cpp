@@ -29,3 +29,22 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
         for (int channel = 0; channel < 3; ++channel)
             EXPECT_NEAR(seen.At(c.at.x, c.at.y)[channel], c.color[channel], 2) << c.at.x << ", " << c.at.y;
 }
+
+TEST_F(CanvasPainterTest, TiltedPaperHasNoSteps)
+{
+    Add(R"({"children": {
+        "Plain": {"rect": {"at": [0.25, 0.5], "pivot": [0.5, 0.5], "size": [300, 200]}, "rotation": [0, 0, 4], "Image": {}},
+        "Framed": {"rect": {"at": [0.75, 0.5], "pivot": [0.5, 0.5], "size": [300, 200]}, "rotation": [0, 0, -4], "scale": 0.8,
+                   "Image": {"picture": "rounded"}}}})");
+    const Pixels seen = Draw();
+    for (const int middle : {seen.size.x / 4, seen.size.x * 3 / 4})
+    {
+        EXPECT_EQ(seen.At(middle, seen.size.y / 2)[0], 255);
+        int highest = 0; // step along the upper and the lower side
+        for (int y = 0; y < seen.size.y; ++y)
+            for (int x = middle - 80; x < middle + 80; ++x)
+                highest = std::max(highest, std::abs(seen.At(x, y)[0] - seen.At(x + 1, y)[0]));
+        EXPECT_GT(highest, 0);
+        EXPECT_LT(highest, 60);
+    }
+}

@@ -1,5 +1,6 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
@@ -111,6 +112,22 @@ TEST_F(ItemCardTest, OneCardIsChosenAtATime)
     card->Refresh(member, [](const Capo&) { return false; }).Forget();
     card->UI_ItemClicked();
     EXPECT_FALSE(Part("Selection").IsActive()) << "the team is full";
+}
+
+TEST_F(ItemCardTest, AChosenCardLiftsAndOneGivenUpLiesFlat)
+{
+    bool isChosen = false;
+    card->SetCallbacks([&] { card->ToggleSelectedOverlay(isChosen = !isChosen); }, {});
+    auto& button = card->GetObject().Need<Button>();
+    for (const float size : {1.04f, 1.0f, 1.04f})
+    {
+        button.OnPress({});
+        Run(0.1);
+        button.OnRelease({});
+        button.OnClick({});
+        Run(0.6);
+        EXPECT_FLOAT_EQ(card->GetObject().Local().scale.x, size);
+    }
 }
 
 TEST_F(ItemCardTest, CollectedCardsRunUpAndStopWhereTheyAre)

@@ -227,6 +227,23 @@ TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
     CitySceneState::SceneActive = false;
 }
 
+TEST(CarsTest, WheelsTurnFromTheFirstYardOfEachDrive)
+{
+    FrameLoop loop;
+    World world;
+    auto& car = Instantiate("cars/traffic_taxi").Need<CityCar>();
+    Animator& wheels = *car.GetObject().FindInChildren<Animator>();
+    for (int drive = 1; drive <= 2; ++drive)
+    {
+        car.SetDrive(Polyline({{0, 0, 0}, {0, 0, 40}}));
+        loop.Step(0.1);
+        EXPECT_TRUE(car.IsOnTheRoad());
+        EXPECT_GT(wheels.Get("Speed"), 0) << "drive " << drive;
+        while (!car.HasLeftCity())
+            loop.Step(0.1);
+    }
+}
+
 TEST(CityPathsTest, TheOwnLineGoesBeforeTheRivalsOne)
 {
     FrameLoop loop;

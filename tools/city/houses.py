@@ -44,9 +44,9 @@ def shop(door=True):
     parts = [box((0, 0, 0), (8, SHOP, 8), WALL), box((0, 0, 0), (8.16, .3, 8.16), "#6A6474"),
              wall((-.75, .5, -4.03), (6.3, 1.8), INK, columns=3, gap=.1),
              panes((-.75, .6, -4.05), (6.3, 1.6), columns=3, gap=.16),
-             {"kind": "Awning", "at": [0, 2.05, -4.06], "size": [8, .9, 1.3], "color": "white", "second": "white",
+             {"kind": "Awning", "at": [0, 2.78, -4.06], "size": [8, .24, 1.3], "color": "white", "second": "white",
               "paint": ACCENT},
-             {"kind": "Awning", "at": [-3, 2.07, -4.06], "size": [1, .9, 1.32], "color": CREAM, "second": CREAM,
+             {"kind": "Awning", "at": [-3, 2.8, -4.06], "size": [1, .24, 1.32], "color": CREAM, "second": CREAM,
               "copies": 4, "step": [2, 0, 0]},
              box((0, 3, -4.08), (6.6, .78, .16), INK)]
     if door:
@@ -64,6 +64,11 @@ def floors(columns=4, lit=.6):
     return [box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors"),
             wall((0, SHOP + .58, -4.02), (7.4, 1.49), TRIM, gap=.36, **around),
             panes((0, SHOP + .7, -4.04), (7.4, 1.25), gap=.5, lit=lit, **around)]
+
+
+def pillars(height):
+    """Four before the front: whoever comes out of the door passes between them, and there is room to stand before them."""
+    return round_((-3.9, 0, -4.25), (.6, height), TRIM, 10, copies=4, step=[2.6, 0, 0])
 
 
 def cornice(color=TRIM, y=SHOP):
@@ -129,7 +134,7 @@ def pasta():
     roof += [box((2.3, SHOP + .6, 1.8), (1, 2.9, 1), TRIM), box((2.3, SHOP + 3.4, 1.8), (1.3, .25, 1.3), "#8E4630")]
     return shop() + floors(lit=.7) + on_top(roof), {
         "Top/Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]},
-        "Waiter": at_work("waiter", [2.4, 0, -5.1], coat="cream", hat="white",
+        "Waiter": at_work("waiter", [2.4, 0, -5.75], coat="cream", hat="white",
                           holds={"Tray": {"use": "people/tray", "position": [0, -.66, 0]}})}
 
 
@@ -184,13 +189,13 @@ def vinyl_store():
               round_((0, 0, .13), (3.9, .32), "#2A2C38", 24, **flat_),
               round_((0, 0, .12), (3.6, .32), "#17181F", 24, **flat_),
               {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_},
-              box((.5, -.1, -.24), (.5, .2, .1), CREAM), round_((0, 0, -.1), (.3, .3), CREAM, 8, **flat_)]
+              box((.5, -.1, 0), (.5, .2, .1), CREAM), round_((0, 0, -.1), (.3, .3), CREAM, 8, **flat_)]
     return (shop() + floors() + cornice() + on_top(stand),
             ATTIC | {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)})
 
 
 def theatre():
-    hall = ([box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
+    hall = ([box((0, 3.55, 0), (8.6, .25, 8.6), TRIM), box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
             + [box((x, SHOP, -4), (.55, FLOOR, .3), TRIM, on="Floors", copies=4, stepTurn=90)
                for x in (-3.6, -1.8, 0, 1.8, 3.6)])
     marquee = [box((0, 3.1, -5.05), (8, 1.5, 2.3), INK), wall((0, 3.4, -6.22), (7.4, .95), CREAM, glow=1)]
@@ -230,7 +235,7 @@ def motel():
              wall((0, SHOP + .1, -5.15), (8.4, .8), TRIM, columns=16, gap=.8, **gallery)]
     pole = [box((3.2, ROOF, -2.8), (.3, 4.2, .3), INK)]
     arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8},
-             {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
+             {"at": [-1.53, -.07, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
     return (shop() + floors(lit=.7) + parts + cornice() + on_top(pole),
             ATTIC | {"Top/Arrow": moving("arrow", [1.4, ROOF + 2.9, -2.8], arrow,
                                          children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})})
@@ -260,14 +265,14 @@ def gas_station():
 
 
 def gentlemans_club():
-    front = [round_((-3, .1, -5.3), (.75, 5.6), TRIM, 10, copies=4, step=[2, 0, 0]),
-             box((0, 0, -5.1), (7.6, .2, 2.2), TRIM), box((0, 5.7, -4.9), (7.6, .5, 1.9), TRIM),
+    front = [pillars(5.7),
+             box((0, 0, -5.1), (7.6, .08, 2.2), TRIM), box((0, 5.7, -4.9), (7.6, .5, 1.9), TRIM),
              box((0, 6.2, -4.9), (7.6, 1.3, 1.7), TRIM, taper=.8)]
     dome = [round_((0, ROOF, 0), (4.6, .9), TRIM, 16), ball((0, ROOF - .9, 0), (4.2, 4.2, 4.2), "brass", 16, glow=.25),
             round_((0, ROOF + 3.2, 0), (.5, .8), "brass", 8, taper=.8)]
-    front.append(box((3.1, .2, -5.1), (1.3, .03, 2.2), "#8E2A3C"))
+    front.append(box((3.1, .08, -5.1), (1.3, .03, 2.2), "#8E2A3C"))
     return (shop() + floors(lit=.8) + cornice() + front + on_top(dome),
-            {"Doorman": {"use": "people/townsman", "position": [2, .2, -5.8], "rotation": [0, 180, 0],
+            {"Doorman": {"use": "people/townsman", "position": [2, .08, -5.8], "rotation": [0, 180, 0],
                          "Animator": {"controller": "doorman"}, "coat": "#8E2A3C", "hat": INK}})
 
 
@@ -286,10 +291,9 @@ def casino():
 
 
 def courthouse():
-    steps = [box((0, 0, -4.6 - .5 * k), (8.4 - .2 * k, .6 - .2 * k, 1), STONE) for k in range(3)]
+    steps = [box((0, 0, -4.6 - .5 * k), (8.4 - .2 * k, high, 1), STONE) for k, high in enumerate((.1, .08, .05))]
     front = [box((0, 0, 0), (8.4, .6, 8.4), STONE),
-             round_((-3.3, .5, -4.7), (.8, 5.1), TRIM, 10, copies=4, step=[2.2, 0, 0]),
-             box((0, 5.6, -4.5), (8.4, .6, 1.8), TRIM), box((0, 6.2, -4.5), (8.4, 1.5, 1.6), TRIM, taper=.9)]
+             pillars(5.6), box((0, 5.6, -4.5), (8.4, .6, 1.8), TRIM), box((0, 6.2, -4.5), (8.4, 1.5, 1.6), TRIM, taper=.9)]
     body = [box((0, .5, 0), (8, SHOP - .5, 8), WALL),
             panes((0, 1.2, -4.03), (7, 1.9), columns=3, gap=.5, copies=4, stepTurn=90)]
     scales = [box((0, ROOF, 0), (.3, 3, .3), "brass"), box((0, ROOF + 2.8, 0), (4, .2, .2), "brass"),
@@ -304,11 +308,11 @@ def hotel():
              wall((0, SHOP + .1, -4.8), (8.2, .6), TRIM, columns=12, gap=.8, on="Floors")]
     crown = [box((0, ROOF, 0), (5, 1.6, 5), WALL), box((0, ROOF + 1.6, 0), (5.4, .25, 5.4), TRIM),
              box((0, ROOF + 1.85, 0), (3, .9, 3), TRIM, taper=.4)]
-    crown += ([round_((x, ROOF + 1, z), (.2, 2.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
+    crown += ([round_((x, ROOF, z), (.2, 3.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
               + [wall((x + .6, ROOF + 2.8, -3.5), (1.1, .7), ACCENT) for x in (-3.5, 3.5)])
     return (shop() + floors(5, .8) + wings + cornice() + on_top(crown),
             {"Top/Star": moving("neon", [0, ROOF + 2.9, 0],
-                                [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A",
+                                [{"at": [.6, .6, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A",
                                   "glow": 1},
                                  {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])})
 
@@ -326,7 +330,7 @@ def wheel():
              for z in (-1.1, 1.1)]
             + [round_((0, 7.9, -1.4), (1.3, 2.8), "brass", 12, turn=[90, 0, 0])])
     office = [box((0, 0, 0), (8, .5, 8), "#D8C8A8"), box((0, .5, -2.9), (4.4, 2.1, 1.8), WALL),
-              {"kind": "Awning", "at": [0, 1.9, -3.8], "size": [4.6, .8, 1], "color": "white", "second": "white",
+              {"kind": "Awning", "at": [0, 1.9, -3.8], "size": [4.6, .8, .7], "color": "white", "second": "white",
                "paint": ACCENT}]
     return office + legs, {"Wheel": moving("big_wheel", [0, 7.9, 0], arms)}
 
@@ -367,10 +371,10 @@ def gate():
               box((0, 3.3, .4), (2.8, .12, .12), IRON)]
     parts += ([round_((0, 5.5, -1.36), (2.4, .2), "brass", 20, turn=[90, 0, 0]),
                round_((0, 5.5, -1.46), (2, .2), CREAM, 20, turn=[90, 0, 0], glow=.5)]
-              + [box((0, 6.26, -1.68), (.09, .16, .04), INK)])
+              + [box((0, 6.26, -1.48), (.09, .16, .04), INK)])
     hands = {"Hours": {"Model": {"parts": [box((0, -.08, 0), (.15, .62, .05), INK)]}},
              "Minutes": {"Model": {"parts": [box((0, -.12, -.04), (.09, .94, .05), INK)]}}}
-    return parts, {"Clock": {"position": [0, 5.5, -1.7], "Animator": {"controller": "clock"}, "children": hands}}
+    return parts, {"Clock": {"position": [0, 5.5, -1.5], "Animator": {"controller": "clock"}, "children": hands}}
 
 
 def station():
@@ -388,7 +392,7 @@ def station():
     steam = {f"Steam{k}": {"use": "effects/steam", "rate": 9, "position": at}
              for k, at in enumerate(([1.2, 7.4, .4], [1.2, 7.2, 3.4], [3.2, .9, -4.2]), 1)}
     return (hall + front + tower,
-            steam | {"Clock": {"position": [-2.9, 7.7, -3.8], "Animator": {"controller": "clock"}, "children": hands}})
+            steam | {"Clock": {"position": [-2.9, 7.7, -3.66], "Animator": {"controller": "clock"}, "children": hands}})
 
 
 def mint():
@@ -396,8 +400,8 @@ def mint():
     def pile(x, z, high, width=2):
         return [round_((x, ROOF + .34 * i, z), (width - .12 * (i % 2), .3), ("#E8B84A", "brass")[i % 2], 12, glow=.15)
                 for i in range(high)]
-    front = [round_((-3, .1, -4.7), (.7, 5.9), TRIM, 10, copies=4, step=[2, 0, 0]),
-             box((0, 0, -4.6), (7.6, .2, 1.6), TRIM), box((0, 6, -4.5), (7.8, .5, 1.5), TRIM)]
+    front = [pillars(6),
+             box((0, 0, -4.6), (7.6, .08, 1.6), TRIM), box((0, 6, -4.5), (7.8, .5, 1.5), TRIM)]
     upright = {"turn": [90, 0, 0]}
     coin = [round_((0, 2.6, .3), (5.2, .6), "brass", 24, glow=.25, **upright),
             round_((0, 2.6, .36), (4.3, .72), "#F0C458", 24, glow=.35, **upright)]
@@ -419,7 +423,7 @@ def tower():
                         columns=round(width * .9), rows=round(height * .8), gap=.4, lit=.85, copies=4, stepTurn=90)]
     parts += [box((0, 14.5, 0), (2, 1.3, 2), "brass", taper=.6), round_((0, 15.7, 0), (.3, 1.8), "brass", 6, taper=.9),
               wall((0, .6, -4.03), (6.6, 2.4), "window", glow=1, columns=3, gap=.2)]
-    star = [{"at": [0, 0, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1},
+    star = [{"at": [.35, .3, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1},
             {"at": [0, .15, 0], "size": [1, 1, .32], "color": "#FFC85A", "glow": 1}]
     return parts, {"Star": moving("neon", [0, 17.3, 0], star)}
 
@@ -442,7 +446,6 @@ class House:
     sign: dict = field(default_factory=sign)
     height: float = 4.4    # of the roof, without floors: so far up it can be tapped
     widget: float = 2.8    # floats so high above the roof, where it covers neither what the house is known by nor the one behind
-    crowd: tuple = (-2.6, -.8)  # who stands before it, along its front
     icon: str = None       # floats over it; else its trade's
 
     def __post_init__(self):
@@ -459,9 +462,8 @@ HOUSES = {
     "Theatre": House(theatre, "Theatre", "Entertainment", sign("", 3.88, -6.3, .72, "rose")),
     "Nightclub": House(nightclub, "Nightclub", "Nightlife", widget=3.8),
     "Motel": House(motel, "Motel", "Lodgings", widget=3.4),
-    "Gas_Station": House(gas_station, "Gas_Station", "Utility", sign("", 3.8, -4.5, .7), crowd=(-2.6, 4.4)),
-    "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4,
-                             crowd=(-2, 0)),
+    "Gas_Station": House(gas_station, "Gas_Station", "Utility", sign("", 3.8, -4.5, .7)),
+    "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4),
     "Casino": House(casino, "Casino", "Nightlife", widget=7.4),
     "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5), icon="S_Icn_Building_Courthouse"),
     "Hotel": House(hotel, "Motel", "Lodgings", widget=5),
@@ -471,7 +473,7 @@ HOUSES = {
     "Gate": House(gate, "Inn", "Lodgings", sign("", 3.6, -1.75, .5), widget=8),
     "Station": House(station, "Gas_Station", "Utility", sign("", 3.35, -3.5, .5), height=7.5, widget=5,
                      icon="S_Icn_Building_Station"),
-    "Mint": House(mint, "Casino", "Nightlife", widget=7),
+    "Mint": House(mint, "Casino", "Nightlife", sign(z=-4.62), widget=7),
     "Tower": House(tower, "Nightclub", "Nightlife", height=14, widget=-9),
     "Gunsmith": House(gunsmith, "Garage", "Utility"),
 }

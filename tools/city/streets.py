@@ -1,5 +1,6 @@
 """Builds the streets of the cities: content/templates/cities/NAME.json, and what the map shows of them: places/NAME.json"""
 import json
+import math
 import random
 
 from content import read_file, write_file
@@ -43,6 +44,19 @@ def card_house(b, x, z, y=.17, turn=0, **more):
     return use(f"houses/{b.house}_card", x, z, y, turn, floors=b.floors, **more)
 
 
+def square(half):
+    return -half, -half, half, half
+
+
+# Who stands about keeps away from these: low x and z, high x and z, before they are turned.
+ROOM_OF = {"street/tree": square(1), "street/cypress": square(.85), "street/fir": square(1.1), "street/palm": square(.25),
+           "street/lamp": square(.25), "street/hydrant": square(.25), "street/brazier": square(.45),
+           "street/poster_column": square(.75), "street/parasol": square(1.45), "street/fountain": square(2.6),
+           "street/crane": square(1.5), "street/heap": square(4.6), "people/passerby": square(.4),
+           "street/bench": (-.95, -.3, .95, .4), "street/stall": (-1.5, -1.5, 1.5, .7), "street/crates": (-.8, -.8, 2.4, 2.6),
+           "street/newsstand": (-1.6, -1.5, 1.6, 1.1), "street/viaduct": (-1.7, -9, 1.7, 9)}
+
+
 class City:
     def __init__(self, page):
         self.page = page
@@ -82,10 +96,26 @@ class City:
                 | self.umbrella("Umbrella"))
 
     def people(self, x, z, count):
+        """At the edges that are near to the player, or where else there is room."""
         for _ in range(count):
-            along = self.random.uniform(-5, 5)
-            self.things.append(self.person(*((x + along, z + 5.3) if self.random.random() < .5
-                                             else (x + 5.3, z + along))))
+            for attempt in range(200):
+                along, across = self.random.uniform(-5, 5), 5.3 if attempt < 50 else self.random.uniform(-5, 5)
+                place = (x + along, z + across) if self.random.random() < .5 else (x + across, z + along)
+                if self.is_free(*place):
+                    self.things.append(self.person(*place))
+                    break
+
+    def is_free(self, x, z, breadth=.4):
+        """Whether somebody can stand there."""
+        for thing in self.things:
+            if thing["use"] in ROOM_OF:
+                dx, dz = x - thing["position"][0], z - thing["position"][2]
+                turn = math.radians(thing.get("rotation", (0, 0, 0))[1])
+                along, ahead = dx * math.cos(turn) - dz * math.sin(turn), dx * math.sin(turn) + dz * math.cos(turn)
+                low_x, low_z, high_x, high_z = ROOM_OF[thing["use"]]
+                if low_x - breadth < along < high_x + breadth and low_z - breadth < ahead < high_z + breadth:
+                    return False
+        return True
 
     def lay_streets(self):
         colors = {name: self.color(name) for name in ("pavement", "kerb", "road", "line")}
@@ -129,6 +159,8 @@ class City:
             places = [self.page.businesses[letter].place for letter in pair if letter in self.page.businesses]
             if len(places) != 2 or sum(abs(a - b) for a, b in zip(*places)) != 1:
                 raise Mistake(self.page.line("washing"), f'"{pair}" are no two houses at the same street')
+            if not all(self.page.businesses[letter].floors for letter in pair):
+                raise Mistake(self.page.line("washing"), f'one of "{pair}" is too low: it has no floor above the shop')
             (ax, az), (bx, bz) = (self.middle(*place) for place in places)
             self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
@@ -161,14 +193,15 @@ class City:
                 if letter in "fgm" and self.passes("pigeons"):
                     self.pigeons(x, z)
                 if letter == "s" and self.passes("searchlights"):
-                    self.things.append(use("street/searchlight", place[0] - 4.6, place[1] + 4.4,
+                    self.things.append(use("street/searchlight", place[0] - 4.3, place[1] + 4.1,
                                            turn=self.random.randrange(360),
                                            speed=round(self.random.uniform(.7, 1.2), 2)))
                 is_near = any((self.page.letter(x + dx, z + dz) or "-").isupper() for dx in (-1, 0, 1)
                               for dz in (-1, 0, 1))
                 if letter in "ts" and is_near and self.random.random() < .5:  # round the block
-                    self.things.append(self.walker([(place[0] + dx, place[1] + dz)
-                                                    for dx, dz in ((-5.2, -5.2), (5.2, -5.2), (5.2, 5.2), (-5.2, 5.2))],
+                    far = 5.65 if letter == "s" else 5.2
+                    self.things.append(self.walker([(place[0] + dx * far, place[1] + dz * far)
+                                                    for dx, dz in ((-1, -1), (1, -1), (1, 1), (-1, 1))],
                                                    corner=.5, start=self.random.randrange(40)))
 
     def pigeons(self, x, z):
@@ -252,7 +285,7 @@ class City:
                                        children={"Headlights": {"active": False}}))
         self.things += [use("street/lamp", x - 3, z + 4), use("street/lamp", x + 5, z - 5),
                         use("street/palm", x + 5, z + 5)]
-        self.people(x, z, 1)
+        self.things.append(self.person(x + self.random.uniform(-2, 4), z + 2.2))  # others walk round the block
 
     def market(self, x, z):
         for k, color in enumerate(("navy", "rose", "leaf")):
@@ -303,8 +336,8 @@ class City:
     def ice(self, x, z):
         """A frozen pond. All glide the same way round, but one: he is learning it."""
         self.things.append(use("street/ice", x, z))
-        for i in range(7):
-            wide = 1.4 + .45 * i
+        for i in range(5):
+            wide = 1 + .84 * i
             way = [[round(x + wide * dx, 2), .26, round(z + .86 * wide * dz, 2)]
                    for dx, dz in ((1, 0), (.7, .7), (0, 1), (-.7, .7), (-1, 0), (-.7, -.7), (0, -1), (.7, -.7))]
             walk = {"points": way[::-1] if i == 2 else way,
@@ -332,12 +365,14 @@ class City:
         self.people(x, z, 2)
 
     def boat(self, x, z):
-        if all(self.page.letter(round(x / BLOCK) + self.first[0] + dx, round(z / BLOCK) + self.first[1]) not in WATER for dx in (-1, 1)):  # a canal
+        row, column = (round(at / BLOCK) + first for at, first in zip((x, z), self.first))
+        if all(self.page.letter(row + dx, column) not in WATER for dx in (-1, 1)):  # a canal
             self.things.append(use("street/barge", x, z, -1,
                                    PathWalk={"points": [[x, -1, z - 90], [x, -1, z + 90]], "speed": 1.2,
                                              "turnSpeed": 40, "start": 80}))
             return
-        way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
+        out = 1 if self.page.letter(row, column + 1) in WATER else -1  # to the open sea
+        way = [[x + dx, -1, z + dz * out] for dx, dz in ((-16, 1), (20, 1), (20, 13), (-16, 13))]
         self.things.append(use("street/tug", x, z, -1,
                                PathWalk={"points": way, "speed": .7, "corner": 5, "turnSpeed": 20, "start": 10}))
 
@@ -347,11 +382,13 @@ class City:
         x, z = b.place[0] - self.first[0], b.place[1] - self.first[1]
         kind = HOUSES[b.house]
         near = -1 if b.side == "right" else 1  # where the player sees the other side of the house
-        crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -5.1 - self.random.random() * .3, 0)
-                 for i, at in enumerate(kind.crowd)}
-        crowd["Walker"] = self.walker([(2.4, -5.8), (5.65 * near, -5.8), (5.65 * near, 3.6), (5.65 * near, -5.8)], 0,
+        crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -4.95 - self.random.random() * .1, 0)
+                 for i, at in enumerate((-2.6, -.8))}
+        # Past those who stand there, but not before the door, where the takings are carried out.
+        begin, end = 1 if near < 0 else 4.4, -.6 if b.house == "Motel" else 3.6
+        crowd["Walker"] = self.walker([(begin, -5.8), (5.65 * near, -5.8), (5.65 * near, end), (5.65 * near, -5.8)], 0,
                                       rest=3)
-        crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
+        crowd["Lamp"] = use("street/lamp", -5.15, -5.2, 0)
         at_the_players_right = 5.1, -5.1 if b.side == "right" else 5.1
         crowd["Corner"] = use(self.page.template("corner", "templates/street/{}.json"), *at_the_players_right, 0)
         alive = alive_house(b, 0, 0, 0, seed=self.random.randrange(100))

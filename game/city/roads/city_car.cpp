@@ -118,13 +118,13 @@ void CityCar::DriveOn(float seconds)
 void CityCar::MoveAlongPath(float by)
 {
     static constexpr float wheelbase = 8;
-    if (isDriving != (by > 0))
-        SetIsDriving(by > 0);
     speed = by > 0 ? by / Time::Delta() : 0;
+    distanceTravelled += std::max(by, 0.0f);
+    carBody->SetActive(IsOnTheRoad());
+    if (isDriving != (by > 0))
+        SetIsDriving(by > 0); // which only a body that is there hears
     if (by <= 0)
         return;
-    distanceTravelled += by;
-    carBody->SetActive(IsOnTheRoad());
 
     const float turned = std::clamp(SidewaysWanted() - sideways, -by / 3, by / 3);
     sideways += turned;

@@ -3,6 +3,7 @@
 #include "engine/draw/line.h"
 #include "engine/draw/model.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/tween.h"
 #include "game/framework/events/event_manager.h"
@@ -91,6 +92,8 @@ void UI_CitySagaMapCityHandler::ShowTravelled(float way)
     car->SetLocalScale(glm::vec3(seen));
     car->SetLocalPosition(road.PointAt(way));
     car->LookAt(car->Position() + road.DirectionAt(way));
+    if (Animator* wheels = car->FindInChildren<Animator>())
+        wheels->SetFloat("Speed", isDriving); // again and again: behind the houses it forgets
 }
 
 // The journey
@@ -98,6 +101,7 @@ void UI_CitySagaMapCityHandler::ShowTravelled(float way)
 Task<> UI_CitySagaMapCityHandler::DriveTo(float way, float seconds)
 {
     static constexpr int strokes = 4; // of his pencil, as far as it is heard
+    isDriving = true;
     Tweens::To(*this, &UI_CitySagaMapCityHandler::Travelled, &UI_CitySagaMapCityHandler::ShowTravelled, way, seconds)
         .SetEase(Easing::InOutSine)
         .Start();
@@ -106,6 +110,8 @@ Task<> UI_CitySagaMapCityHandler::DriveTo(float way, float seconds)
         EventManager::FireGuarded(Au_MapNode_Loop_Play{}, this);
         co_await Delay(seconds / strokes);
     }
+    isDriving = false;
+    ShowTravelled(way);
     EventManager::FireGuarded(Au_MapNode_Loop_Stop{}, this);
 }
 

@@ -42,4 +42,5 @@ private:
     std::vector<Ref<UI_CitySagaMapNode>> nodes;
     Polyline road;
     float travelled = 0;
+    bool isDriving = false;
 };

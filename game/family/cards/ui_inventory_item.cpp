@@ -34,9 +34,9 @@ DESCRIBE(UI_InventoryItem)
            levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier, unavailableOverlay,
            incompatibleOverlay, fillBar, fillBarObj, quantityTxt, enoughColor, notEnoughColor, ownerCapoItem,
            showCurrencyAmountInTitle, starsParent, stars, arrestedOverlay, workingOverlay, meetingOverlay, showsWounds,
-           injuredOverlay, injuredOverlayCurve, loyaltyImg, mainStatIcon, healthObj, healthFillImg, healthGradient,
-           powerLevelTxt, idleCitySkillIcons, collectableParent, collectableOwnedText, collectableCostText,
-           collectableSlider, fillingTween, fillTimePerCard);
+           injuredOverlay, injuredOverlayCurve, loyaltyImg, mainStatIcon, healthObj, healthFillImg, powerLevelTxt,
+           idleCitySkillIcons, collectableParent, collectableOwnedText, collectableCostText, collectableSlider,
+           fillingTween, fillTimePerCard);
     c.Operation("UI_ItemClicked", &T::UI_ItemClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
@@ -355,7 +355,7 @@ void UI_InventoryItem::SetHealth(float health)
     if (healthFillImg)
     {
         healthFillImg->SetFill(health);
-        healthFillImg->color = healthGradient.Evaluate(health);
+        healthFillImg->color = Constants().healthGradient.Evaluate(health);
     }
     Show(injuredOverlay, true);
     if (injuredOverlay)

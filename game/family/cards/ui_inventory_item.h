@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/curve.h"
-#include "engine/scene/gradient.h"
 #include "game/family/people/character_data.h"
 #include "game/ui/texts/loc_struct.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -148,7 +147,6 @@ private:
     Ref<Image> mainStatIcon;
     Ref<SceneObject> healthObj;
     Ref<Image> healthFillImg;
-    Gradient healthGradient;
     Ref<Label> powerLevelTxt;
     std::vector<Ref<UI_IconElement>> idleCitySkillIcons;
 

@@ -93,7 +93,9 @@ void CapoPanel::RefreshHealth()
     const double health =
         std::clamp(maxHealth - currentCapo->MaxHP() + currentCapo->GetCurrentHealth(), 0.0, maxHealth);
     healthTxt->SetText(Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
-    healthSlider->SetFill(maxHealth > 0 ? float(health / maxHealth) : 1);
+    const float share = maxHealth > 0 ? float(health / maxHealth) : 1;
+    healthSlider->SetFill(share);
+    healthSlider->color = Constants().healthGradient.Evaluate(share);
     if (currentCapo->Job == Capo::JobType::Jail)
         return healthTimeRemaining->Set(HowLongHeSits(*currentCapo));
     const std::int64_t left = currentCapo->GetTicksUntilHealed();

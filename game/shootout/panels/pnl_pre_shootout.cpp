@@ -303,6 +303,7 @@ void PNL_PreShootout::RefreshHealth()
     playerPowerLevelDisplay->UpdateDisplay(power, rivalPowerLevel / fitness);
     rivalPowerLevelDisplay->UpdateDisplay(rivalPowerLevel, power * fitness);
     playerHealthFill->SetFill(maximum > 0 ? float(fitness) : 0);
+    playerHealthFill->color = Constants().healthGradient.Evaluate(float(fitness));
     playerHealthText->SetText(
         Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maximum)));
 

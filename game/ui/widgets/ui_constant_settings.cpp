@@ -10,7 +10,7 @@ DESCRIBE(UI_ConstantSettings)
 {
     FIELDS(rarities, attributes, capoShardIconAddressPrefix, loyaltyIcons, softCurrencyIconBundleAddressFormat,
            currencyMinutesFloorBundleSizes, capoTokensIconBundleAddressFormat, capoTokensFloorBundleSizes,
-           cantAffordColour, greyscale);
+           cantAffordColour, healthGradient, greyscale);
 }
 
 DESCRIBE(UI_ConstantSettings::RarityConstants)

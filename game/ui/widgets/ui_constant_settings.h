@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/gradient.h"
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/records/item_kinds.h"
 #include "game/records/loc_id.h"
@@ -75,7 +76,8 @@ public:
     std::string capoTokensIconBundleAddressFormat;
     std::vector<CurrencyMinutesBundleSize> capoTokensFloorBundleSizes;
     glm::vec4 cantAffordColour{1};
-    float greyscale = 1; // how much colour is taken out of what is greyed out
+    Gradient healthGradient; // of bars, by how much is left
+    float greyscale = 1;     // how much colour is taken out of what is greyed out
 };
 
 // The ones that the game uses.
