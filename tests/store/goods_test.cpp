@@ -79,9 +79,10 @@ TEST_F(GoodsTest, NobodyIsSoldWhoComesForNothing)
     for (const ProductRef& product : Catalogue().products)
     {
         const std::string& replaced = product->replaces.product;
-        if (Catalogue().FindOnShelf(replaced.empty() ? product->generalProductId : replaced) == product)
-            for (const CapoCardReward& cards : product->rewardBundle.CapoCards)
-                EXPECT_FALSE(RewardBundles::HasCardsOf(free, cards.capoId)) << product->generalProductId;
+        if (Catalogue().FindOnShelf(replaced.empty() ? product->generalProductId : replaced) != product)
+            continue;
+        for (const CapoCardReward& cards : product->rewardBundle.CapoCards)
+            EXPECT_FALSE(RewardBundles::HasCardsOf(free, cards.capoId)) << product->generalProductId;
     }
 }
 
