@@ -77,7 +77,7 @@ public:
     std::vector<CurrencyMinutesBundleSize> capoTokensFloorBundleSizes;
     glm::vec4 cantAffordColour{1};
     Gradient healthGradient; // of bars, by how much is left
-    float greyscale = 1; // how much colour is taken out of what is greyed out
+    float greyscale = 1;     // how much colour is taken out of what is greyed out
 };
 
 // The ones that the game uses.
