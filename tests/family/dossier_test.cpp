@@ -1,4 +1,5 @@
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_new_capo.h"
@@ -91,10 +92,13 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     wound();
     EXPECT_FALSE(Part(dossier, figures + "Heal/Row/Free").IsActive());
     EXPECT_EQ(Text(figures + "Heal/Row/Price/Amount"), "10");
+    const auto& bar = Part(dossier, figures + "Health/Filled").Need<Image>();
+    EXPECT_GT(bar.color.r, bar.color.g);
     Give(CurrencyTypes::Hard, 12);
     PressTwice(dossier, figures + "Heal");
     EXPECT_EQ(CurrencyService::HardCurrency(), 2);
     EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1);
+    EXPECT_GT(bar.color.g, bar.color.r);
 
     const std::string upgrade = "Window/Content/Upgrade";
     Save().CapoCards[capo->characterDataId] = capo->CurrentUpgradeCardsRequired();
