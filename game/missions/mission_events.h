@@ -10,11 +10,11 @@ struct Add
 {
     MissionRef mission;
 };
-// The player has come further.
+// The player has come further, or has fallen back.
 struct Update
 {
     MissionRef mission;
-    double progressAmount = 0;
+    double progressAmount = 0; // less than nothing when he has fewer than before
 };
 // All is done that it asks for.
 struct Complete

@@ -139,7 +139,7 @@ void MissionService::Watch(Card& card)
         SaveGameService::SaveGame();
         Report(*mission, "COMPLETED");
     }
-    if (growth > 0)
+    if (growth != 0)
         EventManager::FireGuarded(Missions::Events::Update{mission, growth}, this);
     if (!progress.IsMet())
         return;

@@ -145,6 +145,36 @@ TEST_F(CapoSelectTest, WhoWorksElsewhereComesOnlyWhenThePlayerInsists)
     EXPECT_EQ(Card(busy).GetState(), UI_CapoSelectElement::State::Unavailable) << "back to his work";
 }
 
+// He opens a case in the store above it.
+TEST_F(CapoSelectTest, WhoeverJoinsMeanwhileStandsThereAndTheChosenOnesStayChosen)
+{
+    auto joinMeanwhile = [&](int level)
+    {
+        Panels().Show(UIPanelIds::Store);
+        Run(0.5);
+        const auto capo = HireEnforcer(level);
+        Panels().Hide(UIPanelIds::Store);
+        Run(0.5);
+        return capo;
+    };
+    Open();
+    EXPECT_TRUE(Picker().CapoElements().empty());
+    const auto first = joinMeanwhile(2);
+    Tap(first);
+    const auto here = joinMeanwhile(3);
+    EXPECT_EQ(Count(), "1/4");
+    Tap(here);
+    Confirm();
+    for (const auto& capo : *answer)
+        capo->AssignPatrolBuilding(Cafe().InstanceGUID());
+    Open();
+    Tap(here); // he is sent away,
+    joinMeanwhile(9);
+    EXPECT_EQ(Count(), "1/4");
+    Confirm();
+    EXPECT_EQ(answer, PNL_CapoSelect::CapoList{first}) << "and isn't back";
+}
+
 TEST_F(CapoSelectTest, ACardThatIsUsedAgainShowsWhereTheNextOneIs)
 {
     auto capo = HireEnforcer();

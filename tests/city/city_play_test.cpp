@@ -399,6 +399,50 @@ TEST_F(CityPlayTest, ThePanelKnowsWhenItsCarIsImproved)
     EXPECT_NE(Text("Window/Content/Owned/Crew/Buttons/Car/Boost"), before);
 }
 
+TEST_F(CityPlayTest, ThePanelKnowsWhatHappensAboveItAndWhatEnds)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    const std::string state = "Window/Content/Owned/Crew/State";
+    const std::string needsAHand = Text(state);
+    auto expectIncome = [&]
+    { EXPECT_EQ(Text("Window/Content/Income/Now"), UvUtils::AbbreviatedString(Building(0).PayoutPerInterval())); };
+
+    // The sign above the house sends somebody, too.
+    Widget(0).UI_AssignCapo();
+    Run(0.5);
+    Pointer::Tap(BestCard());
+    Press(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm");
+    Run(0.5);
+    ASSERT_EQ(Building(0).AssignedCapos().size(), 1u);
+    EXPECT_NE(Text(state), needsAHand);
+    EXPECT_TRUE(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo").IsActive());
+    expectIncome();
+
+    // His present makes a level so cheap that it can be paid.
+    const Button& upgrade =
+        Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<Button>();
+    GiveCash(City().GetUpgradeCost(Building(0).Metadata(), 1) * 0.99);
+    Run(0.1);
+    EXPECT_FALSE(upgrade.IsInteractable());
+    Pointer::Tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo/Face"));
+    Run(0.5);
+    Building(0).AssignedCapos().front()->TryEquipGift("Gift_FountainPen");
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Shootout_CapoDetails);
+    Run(0.1);
+    EXPECT_TRUE(upgrade.IsInteractable());
+
+    // A boost ends while he looks.
+    Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, 1, BoostService::noLimit);
+    const double boosted = Building(0).PayoutPerInterval();
+    Run(0.1);
+    expectIncome();
+    Run(61);
+    EXPECT_EQ(Building(0).PayoutPerInterval(), boosted / 2);
+    expectIncome();
+}
+
 TEST_F(CityPlayTest, OnlyAGreyButtonSoundsLikeARefusal)
 {
     Buy(0);

@@ -4,8 +4,10 @@
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
+#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/hud_mission_controller.h"
@@ -15,6 +17,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/city/crew.h"
 #include "tests/program/game_test.h"
+
+#include <set>
 
 // Does what the cards say, and claims by taps.
 class MissionPlayTest : public GameTest
@@ -193,6 +197,85 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
     slide.FindChild("Card")->Need<Button>().Click();
     EXPECT_FALSE(Missions().IsMissionActive(*next));
     EXPECT_FALSE(slide.IsActiveInTree());
+}
+
+// The first gun comes over the very screens that were waiting for it.
+TEST_F(MissionPlayTest, WhatIsClaimedOverAScreenIsSeenInIt)
+{
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(0.1);
+    Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
+    ClaimCases();
+    const MissionRef mission = Missions().GetActiveMissionForPool(1);
+    ASSERT_EQ(mission->Reward.type, MissionReward::WeaponCard);
+    const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
+    const SceneObject& card = *Strip().Parent()->FindChild("MissionProgress/Slide/Card");
+    Panels().Show(UIPanelIds::Inventory);
+    PNL_CapoDetails::Show(UIPanelIds::Mansion_CapoDetails, capo);
+    Run(0.5);
+    const SceneObject& tab = Part(UIPanelIds::Inventory, "Window/Content/Tabs/Weapons/Lock");
+    const SceneObject& slot = Part(UIPanelIds::Mansion_CapoDetails, "Window/Content/Carries/Weapon/Locked");
+    EXPECT_TRUE(tab.IsActive());
+    EXPECT_TRUE(slot.IsActive());
+    capo->Level = 2;
+    Run(0.5);
+    Pointer::Tap(card);
+    Run(0.1);
+    ASSERT_FALSE(Missions().IsMissionActive(*mission));
+    EXPECT_FALSE(tab.IsActive());
+    EXPECT_FALSE(slot.IsActive());
+}
+
+TEST_F(MissionPlayTest, WhoeverStopsWorkingCountsNoMore)
+{
+    auto mission = [] { return Missions().GetActiveMissionForPool(2); };
+    while (mission()->ConditionType != MissionCondition::Assign_X_Capos_To_Buildings)
+    {
+        CityOverviewService::cityData().completedMissionUnclaimed.insert(mission()->Id);
+        ASSERT_TRUE(Missions().ClaimMission(*mission()));
+    }
+    auto& capos = Service::Get<CapoService>();
+    const auto one = CapoService::HiredCapos().front(), other = capos.MakeCapo(Rarity::Common, 1, "CapoData_001");
+    capos.HireCapo(other);
+    CityBuilding_Block& cafe = *CityOverviewService::CityScene()->PurchasableBuildings().front();
+    Service::Get<CityOverviewService>().PurchaseBuilding(cafe);
+    ClaimCases();
+    const SceneObject& slide = *Strip().Parent()->FindChild("MissionProgress/Slide");
+    const Label& count = Card(2).FindChild("Progress/Count")->Need<Label>();
+    auto countAfter = [&](const std::vector<std::shared_ptr<Capo>>& workers)
+    {
+        Service::Get<CityOverviewService>().AssignCapos(cafe, workers);
+        Run(0.5);
+        return count.Text();
+    };
+    EXPECT_EQ(countAfter({one, other}), "2/3");
+    EXPECT_EQ(countAfter({one}), "1/3");
+    Panels().Show(UIPanelIds::Store);
+    Run(1);
+    countAfter({});
+    EXPECT_FALSE(slide.IsActiveInTree()) << "it comes for progress only";
+    countAfter({one});
+    EXPECT_TRUE(slide.IsActiveInTree());
+}
+
+TEST_F(MissionPlayTest, ARowPromisesWhatItPaysByNow)
+{
+    const MissionRef mission = Missions().GetActiveMissionForPool(0);
+    ASSERT_EQ(mission->Reward.item, "Capo");
+    std::set<std::string> promises;
+    for (int debts : {0, 30})
+    {
+        SaveGameService::SaveData().DebtCollectorIndex = debts;
+        Panels().Show(UIPanelIds::Missions);
+        Run(0.5);
+        const std::string promise =
+            Part(UIPanelIds::Missions, "Window/Content/Rows/City/Reward/Text").Need<Label>().Text();
+        EXPECT_TRUE(promise.ends_with(" " + UvUtils::AbbreviatedString(mission->Reward.Visual().Quantity))) << promise;
+        promises.insert(promise);
+        Panels().Hide(UIPanelIds::Missions);
+        Run(0.5);
+    }
+    EXPECT_EQ(promises.size(), 2u) << "each settled debt raises it";
 }
 
 // A fight ends with a fanfare of its own.

@@ -63,8 +63,8 @@ void PNL_BuildingSelect::OnInit()
     // From here he reaches his people and cars, and improves them.
     auto refresh = [this]
     {
-        if (IsOpen() && selectedBuilding)
-            Refresh();
+        if (IsOpen())
+            OnAboveClosed();
     };
     EventManager::Listen("CapoUpgraded", {this, [refresh](const AnyValue&) { refresh(); }});
     EventManager::Listen<Au_UpgradeVehicle>({this, refresh});
@@ -96,6 +96,13 @@ void PNL_BuildingSelect::OnHidden()
     SetUpgradeButtonHeldDown(false);
 }
 
+// He may have sent somebody by the sign above the house, or given his people a star or a gift.
+void PNL_BuildingSelect::OnAboveClosed()
+{
+    if (selectedBuilding)
+        Refresh();
+}
+
 // What is shown
 
 void PNL_BuildingSelect::Refresh()
@@ -113,6 +120,12 @@ void PNL_BuildingSelect::Refresh()
         return;
     RefreshCapos();
     RefreshVehicle();
+}
+
+double PNL_BuildingSelect::Income() const
+{
+    return Service::Get<CityOverviewService>().GetPayoutPerInterval(selectedBuilding->Metadata(),
+                                                                    std::max(1, selectedBuilding->Level()));
 }
 
 int PNL_BuildingSelect::WantedLevels() const
@@ -134,6 +147,8 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
 {
     const BuildingMetadata& row = selectedBuilding->Metadata();
     shownBalance = Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft);
+    shownIncome = Income();
+    incomeText->SetText(UvUtils::AbbreviatedString(shownIncome));
     payoutIntervalText->Set(DurationText(selectedBuilding->PayoutInterval()));
     const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
     increasedIncomeText->SetText(skills.income > 1 ? "×" + ToText(skills.income, "0.0#") : "");
@@ -141,8 +156,6 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     reducedCostText->SetText(skills.price < 1 ? "-" + ToText(1 - skills.price, "P0") : "");
     if (!selectedBuilding->IsOwned())
     {
-        incomeText->SetText(
-            UvUtils::AbbreviatedString(Service::Get<CityOverviewService>().GetPayoutPerInterval(row, 1)));
         upgradedIncomeText->GetObject().SetActive(false);
         upgradedIncomeArrow->SetActive(false);
         return RefreshCanAfford(Service::Get<CityOverviewService>().GetUnlockCost(row), *purchaseCostText,
@@ -152,7 +165,6 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     const int level = selectedBuilding->Level();
     const CityEconomy::Upgrade upgrade = UpgradeCost();
     const int next = level + std::max(1, upgrade.Levels);
-    incomeText->SetText(UvUtils::AbbreviatedString(selectedBuilding->PayoutPerInterval()));
     upgradedIncomeText->GetObject().SetActive(true);
     upgradedIncomeArrow->SetActive(true);
     upgradedIncomeText->SetText(
@@ -180,7 +192,9 @@ void PNL_BuildingSelect::OnUpdate()
 {
     if (!IsOpen() || !selectedBuilding)
         return;
-    if (Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft) != shownBalance)
+    if (Income() != shownIncome) // a boost or a favour has ended
+        Refresh();
+    else if (Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft) != shownBalance)
         RefreshUpgradeValues();
     if (!isUpgradeHeldDown || !selectedBuilding->IsOwned())
         return;

@@ -36,6 +36,7 @@ protected:
     void OnInit() override;
     void OnShowCalled() override;
     void OnHidden() override;
+    void OnAboveClosed() override;
     void OnUpdate() override;
 
 private:
@@ -49,6 +50,7 @@ private:
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
     void ShowPayoutDifference(double before);
     void PlayUpgradeNote();
+    double Income() const;                    // of an interval; before it is his, at its first level
     int WantedLevels() const;                 // of the next upgrade,
     CityEconomy::Upgrade UpgradeCost() const; // which has no level when it can't be paid
 
@@ -111,4 +113,5 @@ private:
     int upgradesInARow = 0;
     double lastUpgradeTime = -10;
     double shownBalance = 0;
+    double shownIncome = 0;
 };

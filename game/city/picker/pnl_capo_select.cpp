@@ -44,7 +44,22 @@ void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBui
     building = std::move(newBuilding);
     capoLimit = limit;
     onConfirmedCallback = std::move(callback);
+    EventManager::FireGuarded(Au_ShowCapoCanvas{}, this);
     ShowAvailableCapos();
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
+    Refresh();
+}
+
+// Somebody may have joined the family there, or be worth more now. Whoever was chosen stays chosen.
+void PNL_CapoSelect::OnAboveClosed()
+{
+    if (!building)
+        return;
+    const CapoList chosen = Chosen();
+    ShowAvailableCapos();
+    for (const Ref<UI_CapoSelectElement>& element : capoElements)
+        element->SetSelected(UvUtils::Contains(chosen, element->CapoData()));
+    Refresh();
 }
 
 static bool HasWork(const Capo& capo)
@@ -65,7 +80,6 @@ void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBui
 
 void PNL_CapoSelect::ShowAvailableCapos()
 {
-    EventManager::FireGuarded(Au_ShowCapoCanvas{}, this);
     ReleaseCards();
     const BuildingMetadata& row = building->Metadata();
     buildingNameText->Set(row.NameLocId);
@@ -92,8 +106,6 @@ void PNL_CapoSelect::ShowAvailableCapos()
     noneSuitableContent->SetActive(capoElements.empty());
     unsuitableHeader->SetActive(!unsuitableCapoElements.empty());
     unsuitableCapoRoot->SetActive(!unsuitableCapoElements.empty());
-    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
-    Refresh();
 }
 
 Ref<UI_CapoSelectElement> PNL_CapoSelect::AddCard(SceneObjectRecycler& pool, const std::shared_ptr<Capo>& capo,
@@ -144,6 +156,15 @@ int PNL_CapoSelect::CountSelected() const
         capoElements, &UI_CapoSelectElement::IsSelected, [](const auto& e) -> auto& { return *e; }));
 }
 
+PNL_CapoSelect::CapoList PNL_CapoSelect::Chosen() const
+{
+    CapoList chosen;
+    for (const Ref<UI_CapoSelectElement>& element : capoElements)
+        if (element->IsSelected())
+            chosen.push_back(element->CapoData());
+    return chosen;
+}
+
 void PNL_CapoSelect::Refresh()
 {
     const int selected = CountSelected();
@@ -183,10 +204,12 @@ void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
         return;
     case UI_CapoSelectElement::State::Unavailable:
     {
-        auto answer = [this, card = Ref(&element), capo = element.CapoData()](bool confirmed)
+        auto answer = [this, capo = element.CapoData()](bool confirmed)
         {
-            if (confirmed && card->CapoData() == capo) // the card may show another one by now
-                Select(*card, true);
+            // He may stand on another card by now.
+            const auto* card = UvUtils::Find(capoElements, [&](const auto& e) { return e->CapoData() == capo; });
+            if (confirmed && card)
+                Select(**card, true);
         };
         const Capo& capo = *element.CapoData();
         const LocID question = capo.GetCharacterData().isWoman ? "Assigned_Elsewhere_Her" : "Assigned_Elsewhere_Him";
@@ -213,10 +236,7 @@ void PNL_CapoSelect::UI_ConfirmAssignedCapos()
 {
     if (!building)
         return;
-    CapoList chosen;
-    for (const Ref<UI_CapoSelectElement>& element : capoElements)
-        if (element->IsSelected())
-            chosen.push_back(element->CapoData());
+    const CapoList chosen = Chosen();
     const OnConfirmed callback = onConfirmedCallback;
     GetPanelService().Hide(PanelId());
     callback(chosen);

@@ -28,6 +28,7 @@ public:
 protected:
     void OnInit() override;
     void OnHidden() override;
+    void OnAboveClosed() override;
 
 private:
     void ShowAvailableCapos();
@@ -38,6 +39,7 @@ private:
     void Select(UI_CapoSelectElement& element, bool isSelected);
     void Refresh();
     int CountSelected() const;
+    CapoList Chosen() const;
     void FtueSelectCapo() const;
 
     Ref<SceneObject> capoTemplate;

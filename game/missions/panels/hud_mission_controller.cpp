@@ -101,6 +101,8 @@ void MissionCompleteSpotlight::Show(const MissionRef& mission, double added)
 {
     if (!refreshRoutine.IsDone() && card->CurrentMission() == mission)
         return card->Show(mission);
+    if (added <= 0) // it comes for progress only
+        return;
     auto* pending = UvUtils::Find(pendingNotifications, [&](const Pending& p) { return p.mission == mission; });
     if (pending)
         pending->added += added;

@@ -33,15 +33,12 @@ void MissionView::Show(const MissionRef& newMission)
     share = progress.Share();
     progressText->SetText(
         Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
-    if (isNew)
-    {
-        descriptionText->Set(mission->Request());
-        iconDisplay->SetPicture(mission->IconAddress);
-        if (rewardImage)
-            rewardImage->SetPicture(mission->Reward.Icon());
-        if (rewardText)
-            rewardText->Set(mission->Reward.Description());
-    }
+    descriptionText->Set(mission->Request());
+    iconDisplay->SetPicture(mission->IconAddress);
+    if (rewardImage)
+        rewardImage->SetPicture(mission->Reward.Icon());
+    if (rewardText)
+        rewardText->Set(mission->Reward.Description());
     const bool isRunning = lerpTime > 0 && !isNew && share > fill && GetObject().IsActiveInTree();
     ShowFill(isRunning ? fill : share);
 }

@@ -80,6 +80,13 @@ void UIPanelService::InitEssentials()
     if (!settings->StartupPanel.IsNone())
         Show(settings->StartupPanel);
     Input::BackRequested().Add(this, &UIPanelService::GoBack);
+    // The card that slides in over the panels pays, too.
+    auto onPaidAbove = [this](const AnyValue&)
+    {
+        for (const UIPanel* panel : OpenPanels())
+            haveAboveClosed.Add(panel->panelId);
+    };
+    EventManager::Listen("Mission_Claim", {this, onPaidAbove});
 }
 
 void UIPanelService::InitFinal()
