@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/debts/instant_fights.h"
+#include "game/debts/panels/ui_debt_collection_node.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
@@ -115,6 +116,31 @@ TEST_F(DebtWayTest, TheBookPromisesWhatAVictoryBrings)
     } commercials;
     Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
     RunUntil([&] { return IsAtHome(); });
+}
+
+TEST_F(DebtWayTest, HoweverFarHeIsHeFindsHisOwnDebtAgainAfterALookAtAnother)
+{
+    Save().HasSeenDebtCollector = true;
+    Save().DebtCollectorIndex = 43;
+    GoToTheBook();
+    const SceneObject& book = Panel(UIPanelIds::Mansion_DebtCollectors).GetObject();
+    auto tap = [&](int debt)
+    {
+        for (UI_DebtCollectionNode* node : book.FindAll<UI_DebtCollectionNode>())
+            if (node->GetObject().FindChild("Area")->Need<Label>().Text() == Ladder().NameOf(debt))
+                return node->GetObject().Need<Button>().Click();
+        ADD_FAILURE() << "no card of " << debt;
+    };
+    const Button& fight = book.FindChild("Window/Content/Side/Fight")->Need<Button>();
+    for (int debt : {43, 80, 84, 89, 90, 195})
+    {
+        Ladder().MovePlayerTo(debt);
+        Run(0.2);
+        tap(debt + 1);
+        EXPECT_FALSE(fight.IsInteractable()) << debt;
+        tap(debt);
+        EXPECT_TRUE(fight.IsInteractable()) << debt;
+    }
 }
 
 TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)

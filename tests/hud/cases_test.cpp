@@ -185,6 +185,7 @@ TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
     bundle.capoCurrency.amount = 250;
     bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}, WeaponCardReward{{{5}, false}, "nonsense"}};
+    bundle.CapoTokens = {RarityReward{{25}, Rarity::Rare}};
     int bought = 0;
     auto& pack = dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents));
     pack.Refresh(bundle, "Product_Basket", "1.99", true, [&] { ++bought; });
@@ -193,7 +194,9 @@ TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
         return std::ranges::count_if(pack.GetObject().FindChild(path)->Children(),
                                      [](const auto& card) { return card->IsActive(); });
     };
-    EXPECT_EQ(countCards("Window/Content/Cards"), 3) << "roses, somebody, a surprise";
+    EXPECT_EQ(countCards("Window/Content/Cards"), 4) << "roses, tokens, somebody, a surprise";
+    for (const auto& card : pack.GetObject().FindChild("Window/Content/Cards")->Children())
+        EXPECT_FALSE(card->FindChild("Cards")->IsActive()) << "nothing to be filled";
     EXPECT_EQ(countCards("Window/Highlights"), 1) << "somebody";
     PressTwice(UIPanelIds::PackContents, "Window/Content/Buy");
     EXPECT_EQ(bought, 1);
@@ -261,6 +264,20 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     EXPECT_FALSE(IsOpen(UIPanelIds::EquipmentLevelUp));
     EXPECT_TRUE(FlyoutService::FlyoutsActive());
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(CasesTest, ACaseOfEquipmentGetsBetterUntilItsLastLevel)
+{
+    const BriefcaseRef guns = BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
+    for (const auto& [opened, isLast] : {std::pair(0, false), {1000000, true}})
+    {
+        Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] = opened;
+        Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(guns);
+        const SceneObject& content =
+            *Panels().GetPanel(UIPanelIds::EquipmentLevelInfo).GetObject().FindChild("Window/Content");
+        EXPECT_EQ(content.FindChild("Max")->IsActive(), isLast);
+        EXPECT_EQ(content.FindChild("Text")->IsActive(), !isLast);
+    }
 }
 
 TEST_F(CasesTest, TheNextCityGreetsWithWhatIsHisAlready)

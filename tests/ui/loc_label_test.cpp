@@ -61,10 +61,12 @@ TEST_F(LocLabelTest, FollowsTheLanguageAndKeepsWhatWasSetDirectly)
 TEST_F(LocLabelTest, TimesAreWrittenAsThePlayerWritesThem)
 {
     const std::pair<double, std::string> times[] = {
-        {0, "0 s"},    {3.6f, "3.6 s"},         {15, "15 s"},        {90, "1 min 30 s"},  {3600, "1 h"},
+        {0, "0 s"},    {3.6f, "3 s"},           {59.95, "59 s"},     {90, "1 min 30 s"},  {3600, "1 h"},
         {3605, "1 h"}, {28080.9, "7 h 48 min"}, {86399.9999, "1 d"}, {180000, "2 d 2 h"}, {-5, "0 s"}};
     for (const auto& [seconds, text] : times)
         EXPECT_EQ(DurationText(seconds).SubString(), text);
+    for (const auto& [seconds, text] : {std::pair(3.6f, "3.6 s"), {15, "15 s"}, {90.5f, "1 min 30 s"}})
+        EXPECT_EQ(IntervalText(seconds).SubString(), text);
     UILocLabelTextMesh& label = AddLabel("");
     label.Set({"Capo_WellAgainIn", {DurationText(28080)}});
     LocManager::SetLanguage(LocLanguages::German);

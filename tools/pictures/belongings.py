@@ -371,6 +371,21 @@ TRADES = {name: IDLE_SKILLS[name.replace("_", "")]
                + r(13, 8, 9, 16, IRON, 2) + r(10, 5, 15, 5, IRON, 2) + r(25, 15, 8, 8, GOLD, 3) + r(4, 42, 56, 5, GOLD, 2)
                + c(16, 51, 8, WALNUT) + c(33, 51, 8, WALNUT) + c(50, 51, 8, WALNUT) + c(16, 51, 3, CREAM) + c(33, 51, 3, CREAM)
                + c(50, 51, 3, CREAM),
+    "Hotel": r(12, 18, 40, 43, PLUM, 2) + r(8, 56, 48, 6, WALNUT, 2) + r(8, 16, 48, 6, PINK, 2)
+             + "".join(r(x, y, 7, 7, GOLD, 1) for x in (17, 28.5, 40) for y in (25, 35)) + r(26, 48, 12, 10, CREAM, 1)
+             + r(21, 45, 22, 5, RED, 1) + p(star(32, 9, 9), GOLD),
+    "Wheel": l("M32 30L17 58M32 30L47 58", STEEL, 5) + r(8, 56, 48, 6, WALNUT) + ring(32, 29, 21, 4, CREAM)
+             + l("M32 8V50M11 29H53M17 14L47 44M47 14L17 44", CREAM, 2.4) + c(32, 29, 5, GOLD)
+             + "".join(c(x, y, 6, colour) for x, y, colour in
+                       ((32, 8, RED), (47, 14, GOLD), (53, 29, TEAL), (47, 44, ORANGE), (32, 50, RED), (17, 44, GOLD),
+                        (11, 29, TEAL), (17, 14, ORANGE))),
+    "Furnace": p("M24 16Q20 8 28 2Q28 8 33 6Q38 2 36 0Q46 8 40 16Z", ORANGE) + p("M20 16H44L54 56H10Z", STEEL)
+               + r(17, 14, 30, 6, IRON, 2) + l("M18 30H46", IRON, 4) + r(6, 55, 52, 7, WALNUT, 2)
+               + p("M20 56V48Q20 36 32 36Q44 36 44 48V56Z", RED) + p("M25 56V49Q25 42 32 42Q39 42 39 49V56Z", GOLD),
+    "Gate": r(18, 22, 28, 38, STEEL, 0) + r(4, 20, 17, 41, SKY, 1) + r(43, 20, 17, 41, SKY, 1)
+            + p("M2 21L12.5 3L23 21Z", RED) + p("M41 21L51.5 3L62 21Z", RED) + p("M22 61V46Q22 36 32 36Q42 36 42 46V61Z", INK)
+            + l("M27 40V60M32 38V60M37 40V60", WOOD, 2) + c(32, 28, 6, CREAM) + l("M32 24V28H35", INK, 2)
+            + r(10, 28, 5, 9, GOLD) + r(49, 28, 5, 9, GOLD),
     "Gentlemans_Club": r(16, 8, 32, 34, IRON, 3) + r(16, 31, 32, 7, RED, 0) + r(4, 40, 56, 8, IRON, 4)
                        + l("M8 60H50", WOOD, 5) + c(54, 60, 4, GOLD),
     "Inn": r(12, 16, 32, 44, GOLD, 4) + l("M44 26H52Q56 26 56 30V42Q56 46 52 46H44", STEEL, 6) + c(18, 15, 8, CREAM)

@@ -149,7 +149,7 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     shownBalance = Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft);
     shownIncome = Income();
     incomeText->SetText(UvUtils::AbbreviatedString(shownIncome));
-    payoutIntervalText->Set(DurationText(selectedBuilding->PayoutInterval()));
+    payoutIntervalText->Set(IntervalText(selectedBuilding->PayoutInterval()));
     const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
     increasedIncomeText->SetText(skills.income > 1 ? "×" + ToText(skills.income, "0.0#") : "");
     reducedTimeText->SetText(skills.interval < 1 ? "-" + ToText(1 - skills.interval, "P0") : "");

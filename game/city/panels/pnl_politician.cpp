@@ -13,6 +13,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
@@ -92,8 +93,7 @@ void PNL_Politician::RefreshUI()
     if (isBribed)
     {
         const auto left = TimeSpan{save.PoliticianBribeEndTime_Ticks - Time::DeviceUtc()};
-        const int minutes = int(left.TotalSeconds() / 60) + 1;
-        return timeLeftText->Set({"Ledger_Time", {ToText(minutes / 60), ToText(minutes % 60)}});
+        return timeLeftText->Set(DurationText((std::floor(left.TotalMinutes()) + 1) * 60));
     }
     purchaseButton->SetInteractable(softCurrencyCostText->Show(CurrencyTypes::Soft, politician->GetBribeCost()));
 }

@@ -79,9 +79,12 @@ void PNL_DebtCollection::OnHidden()
 
 void PNL_DebtCollection::Refresh()
 {
-    const auto [stage, place] = Service::Get<DebtCollectorService>().GetStageData(PlayersDebt());
+    auto [stage, place] = Service::Get<DebtCollectorService>().GetStageData(PlayersDebt());
     const int count = Service::Get<DebtCollectorService>().CountOf(stage);
+    if (stage == DebtCollectorStage::Repeating)
+        place = std::min(place, count / 2);
     previewedDebt = PlayersDebt();
+    firstDebt = PlayersDebt() - place;
     scroller->Init(count, {this, &PNL_DebtCollection::SetUpNode});
     scroller->GetObject().Need<ScrollView>().SetNormalizedPosition({float(place) / float(std::max(count - 1, 1)), 0});
     progressSlider->SetFill(count > 0 ? std::min((float(place) + 0.5f) / float(count), 1.0f) : 0);
@@ -93,9 +96,7 @@ void PNL_DebtCollection::Refresh()
 void PNL_DebtCollection::SetUpNode(SceneObject& node, int placement)
 {
     auto& shown = node.Need<UI_DebtCollectionNode>();
-    const int debt = Service::Get<DebtCollectorService>().GetStageStartIndex(
-                         Service::Get<DebtCollectorService>().GetStageData(PlayersDebt()).stage) +
-                     placement;
+    const int debt = firstDebt + placement;
     shown.onPreviewShootout = {this, &PNL_DebtCollection::PreviewShootoutInfo};
     shown.Refresh(debt, PlayersDebt());
     shown.SetPreviewed(debt == previewedDebt);

@@ -11,7 +11,7 @@ class StagePicture;
 class UILocLabelTextMesh;
 
 // "Mansion/DebtCollectors": the debts of the player's stage in a row, and above it all about one of them. That is the
-// next one until he taps another.
+// next one until he taps another. The last stage has no end: its row moves along with him.
 class PNL_DebtCollection : public DunmarrowUIPanel
 {
 public:
@@ -58,6 +58,7 @@ private:
     Ref<SceneObject> rewardsParent;
     Ref<RewardItem> rewardTemplate;
 
+    int firstDebt = 0; // of the row
     int previewedDebt = 0;
     std::string currentVideoClipId;
 };

@@ -151,8 +151,9 @@ void UI_InventoryItem::SetFillAmount(int quantity, int requiredCardsToUpgrade, b
     ShowObject(quantityTxt, requiredCardsToUpgrade > 0);
     Write(quantityTxt, showRequiredAmount ? Format("{0} / {1}", quantity, requiredCardsToUpgrade)
                                           : "+" + UvUtils::AbbreviatedString(quantity));
-    Show(fillBarObj, requiredCardsToUpgrade > 0);
-    if (!fillBar || requiredCardsToUpgrade <= 0)
+    const bool hasBar = requiredCardsToUpgrade > 0 && showRequiredAmount;
+    Show(fillBarObj, hasBar);
+    if (!fillBar || !hasBar)
         return;
     fillBar->SetFill(float(quantity) / float(requiredCardsToUpgrade));
     fillBar->color = quantity >= requiredCardsToUpgrade ? enoughColor : notEnoughColor;

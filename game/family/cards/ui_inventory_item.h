@@ -38,7 +38,7 @@ public:
         int collectableOwned = -1;
         int collectableCost = -1; // above 1: cards owned are counted against it
         bool isOwned = true;
-        bool showRequiredAmount = true; // "3 / 10", or else "+3"
+        bool showRequiredAmount = true; // "3 / 10" on a bar, or else "+3"
     };
     Task<> Refresh(const InventoryItemRefreshDetails& details); // without card details all stays as it is
 

@@ -17,7 +17,7 @@ DESCRIBE(UI_CaseChance)
 
 static std::string PercentText(float percent)
 {
-    return Format("{0} %", std::round(percent * 10) / 10);
+    return Format("{0}%", std::round(percent * 10) / 10);
 }
 
 void UI_CaseChance::Refresh(Rarity rarity, float percent)

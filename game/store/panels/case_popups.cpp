@@ -152,7 +152,8 @@ DESCRIBE(Popup_EquipmentCaseLevelInfo)
 {
     c.Extends<DunmarrowUIPanel>();
     FIELDS(equipmentCaseNameText, icon, rarityLevelIcon, levelText, levelProgressText, levelProgressSlider,
-           levelingTextHeader, maxLevelContent, levelPreviewUpBtn, levelPreviewDownBtn, equipmentCaseItemChances);
+           levelingTextHeader, maxLevelContent, nextLevelContent, levelPreviewUpBtn, levelPreviewDownBtn,
+           equipmentCaseItemChances);
     c.Operation("UI_NextLevel", &Popup_EquipmentCaseLevelInfo::UI_NextLevel);
     c.Operation("UI_PreviousLevel", &Popup_EquipmentCaseLevelInfo::UI_PreviousLevel);
     c.Operation("UI_ClosePopup", &Popup_EquipmentCaseLevelInfo::UI_ClosePopup);
@@ -180,6 +181,7 @@ void Popup_EquipmentCaseLevelInfo::Refresh()
     levelText->SetSubstituteStrings({ToText(previewLevel)});
     levelingTextHeader->SetActive(bool(onDismissed));
     maxLevelContent->SetActive(isLast);
+    nextLevelContent->SetActive(!isLast);
     levelProgressText->SetText(isLast ? "" : Format("{0} / {1}", opened, level->UnlockAmount));
     levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
     levelPreviewDownBtn->SetInteractable(previewLevel > actualLevel);

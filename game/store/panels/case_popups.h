@@ -100,6 +100,7 @@ private:
     Ref<Image> levelProgressSlider;
     Ref<SceneObject> levelingTextHeader;
     Ref<SceneObject> maxLevelContent;
+    Ref<SceneObject> nextLevelContent; // until then
     Ref<Button> levelPreviewUpBtn;
     Ref<Button> levelPreviewDownBtn;
     std::vector<Ref<UI_CaseChance>> equipmentCaseItemChances; // by rarity
