@@ -48,6 +48,7 @@ public:
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
+    BundleRevealData PaidInLastCity() const override;
     // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
     bool IsMissionConditionMet(const std::string& id) const;
 
