@@ -263,7 +263,7 @@ bool OperationService::Skip(int operation)
     return true;
 }
 
-std::vector<RewardObject> OperationService::Claim(int operation)
+std::vector<RewardObject> OperationService::Claim(int operation, std::optional<glm::vec2> from)
 {
     if (GetState(operation) != OperationState::Completed)
         return {};
@@ -287,7 +287,8 @@ std::vector<RewardObject> OperationService::Claim(int operation)
         FitRecord(operation);
     }
 
-    const std::vector<RewardObject> paid = Service::Get<RewardService>().Pay(reward, {.name = "Operation"});
+    const std::vector<RewardObject> paid =
+        Service::Get<RewardService>().Pay(reward, {.name = "Operation", .from = from});
     if (newRoomLevel > UvUtils::GetOrDefault(SaveGameService::SaveData().mansionRooms, MansionRoomType::WarRoom).level)
         Service::Get<MansionService>().CompleteUpgrade(
             *Service::Get<MansionService>().FindRoomById(MansionRoomType::WarRoom), newRoomLevel);

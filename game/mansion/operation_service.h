@@ -5,6 +5,9 @@
 #include "game/mansion/mansion_operation.h"
 #include "game/records/mansion_records.h"
 
+#include <glm/vec2.hpp>
+#include <optional>
+
 ENUM(OperationState, Locked, Unlocked, InProgress, Completed);
 
 // Somebody or something that fits a place of a quest.
@@ -59,7 +62,8 @@ public:
     // What the player does
     void Launch(int operation, const Staff& staff);
     bool Skip(int operation); // false when he can't pay; the first one of the lesson is free
-    std::vector<RewardObject> Claim(int operation);
+    // What they have brought flies to its counter from the place, in pixels, if there is one.
+    std::vector<RewardObject> Claim(int operation, std::optional<glm::vec2> from = {});
 
     // For a commercial
     double GetAdSkipMinutes() const;

@@ -177,35 +177,13 @@ std::string MissionPay::Icon() const
     return AnyCard(kind, Rarity::Common).IconAddress();
 }
 
-// What flies by is named. Whoever joins introduces himself.
-static void Tell(const RewardObject& paid)
-{
-    const auto stock = InventoryService::StockOf(*paid.CardDetails);
-    if (!stock)
-        return;
-    const LocSubstring name = NameOf(*paid.CardDetails);
-    const bool isMade = stock->made && stock->cards < paid.Quantity; // of some of these cards
-    if (!isMade)
-    {
-        const LocID cards = paid.Quantity == 1 ? "Mission_CardCame" : "Mission_CardsCame";
-        // A notification has one value: the whole line.
-        const LocSubstring line(cards, {name, ToText(paid.Quantity)});
-        EventManager::FireGuarded(TextNotificationData{"Mission_Reward_Case", line, 5}, {});
-    }
-    else if (!dynamic_cast<const CharacterData*>(paid.CardDetails.get()))
-        EventManager::FireGuarded(TextNotificationData{"City_BlockWon", name, 5}, {});
-}
-
 void MissionPay::Grant(std::optional<glm::vec2> from) const
 {
     const bool isWhole =
         type != MissionReward::FixedBriefcase || RewardService::Promise(ContentOf(*this)).size() == contents.size();
     if (!Visual().CardDetails || !isWhole)
         throw ArgumentError(Format("nobody knows '{0}'", item));
-    const auto paid =
-        Service::Get<RewardService>().Pay(Reward(), {.name = "Mission", .from = from, .received = ForReports()});
-    if (from)
-        std::ranges::for_each(paid, Tell);
+    Service::Get<RewardService>().Pay(Reward(), {.name = "Mission", .from = from, .received = ForReports()});
 }
 
 // Its values: how much, when it isn't one; how rare, for cards and tokens; and the name.

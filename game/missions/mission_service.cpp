@@ -213,14 +213,36 @@ bool MissionService::Pay(Card& card, std::optional<glm::vec2> from)
 }
 
 // He moves on: what he hasn't claimed is his all the same, also what comes to light behind it. The city saves it
-// together with the move.
+// together with the move. It stays noted as unclaimed, since he hasn't seen it yet: the next city tells him.
 void MissionService::PayAllThatIsMet()
 {
-    auto isMet = [&](const Card& card)
-    { return card.mission && (AreRequirementsMet(*card.mission) || GetProgress(*card.mission).IsMet()); };
+    auto pay = [this](Card& card)
+    {
+        const MissionRef mission = card.mission;
+        if (!mission || (!AreRequirementsMet(*mission) && !GetProgress(*mission).IsMet()) || !Pay(card))
+            return false;
+        Records().completedMissionUnclaimed.insert(mission->Id);
+        return true;
+    };
     for (bool hasPaid = true; std::exchange(hasPaid, false); RefillActiveMissions())
         for (Card& card : cards)
-            hasPaid |= isMet(card) && Pay(card);
+            hasPaid |= pay(card);
+}
+
+// Without cash, which has stayed there.
+BundleRevealData MissionService::PaidInLastCity() const
+{
+    BundleRevealData paid;
+    const CityData* data = SaveGameService::SaveData().CityData.PreviousCity();
+    if (!data)
+        return paid;
+    const size_t left = size_t(CityOverviewService::CityIndex() - 1);
+    const CitySettings& settings = Service::Get<CityOverviewService>().AllCitySettings()[left];
+    for (const MissionRef& mission : MissionTables::Read(int(left), settings).missions)
+        if (data->completeMissions.contains(mission->Id) && data->completedMissionUnclaimed.contains(mission->Id))
+            RewardBundles::Merge(paid, mission->Reward.Reward());
+    std::erase_if(paid.amountCurrencies, [](const auto& money) { return money.key == CurrencyTypes::Soft; });
+    return paid;
 }
 
 // For developers

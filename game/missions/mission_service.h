@@ -50,6 +50,7 @@ public:
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
     bool IsPromised(const std::string& characterId) const override; // by a mission that is left, or by the whole city
+    BundleRevealData PaidInLastCity() const override;
     // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
     bool IsMissionConditionMet(const std::string& id) const;
 

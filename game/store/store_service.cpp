@@ -75,7 +75,9 @@ void StoreService::InitFinal()
     };
     EventManager::Listen<PurchaseStageEvent>({this, onStage});
     Doorman::Expect(Visitor::Delivery,
-                    {.isDue = [this] { return !unseen.empty(); }, .show = {this, &StoreService::ShowArrived}});
+                    {.isDue = [this] { return !unseen.empty(); },
+                     .show = {this, &StoreService::ShowArrived},
+                     .comesToMansion = true});
 }
 
 // His counters have waited for the end of the bill, also those of what came by itself meanwhile.

@@ -10,12 +10,12 @@
 
 DESCRIBE(FTUE_Trigger)
 {
-    FIELDS(type, missionGuid, minimumCityIndex, ftue, weaponId, perkId, minAmount);
+    FIELDS(type, missionGuid, minimumCityIndex, ftue, weaponId, perkId, room, minAmount);
 }
 
 DESCRIBE(FTUE_Data)
 {
-    FIELDS(guid, again, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements,
+    FIELDS(guid, again, waitsForAnswer, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements,
            skipBasedOnRemoteConfigKey, skipBasedOnRemoteConfigValue, Steps);
 }
 

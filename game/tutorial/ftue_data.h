@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/records/item_kinds.h"
+#include "game/records/mansion_records.h"
 #include "game/tutorial/ftue_step.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
@@ -12,7 +13,7 @@ ENUM(FTUE_Trigger_Event, Event, City, Shootout, Mission_Claim, Mansion, Shootout
 // What a lesson can ask for; ftue_requirements.cpp has a line for each.
 ENUM(FTUE_Trigger_Type, Mission, CityIndex, FtueComplete, WeaponAssigned, PerkAssigned, MissionMet, TotalPerksOwned,
      TotalWeaponsOwned, TotalPerksAssigned, TotalWeaponsAssigned, LifetimePerksAssigned, LifetimeWeaponsAssigned,
-     SecondChance, HoursAway);
+     SecondChance, HoursAway, RoomLevel);
 
 // One requirement, with the field that its type looks at.
 struct FTUE_Trigger
@@ -25,6 +26,7 @@ struct FTUE_Trigger
     std::string ftue; // another lesson's file, without its ending
     std::string weaponId;
     PerkId perkId = PerkId::None;
+    MansionRoomType room = MansionRoomType::Foyer;
     int minAmount = 0;
 
     bool IsPassed() const;
@@ -41,6 +43,9 @@ struct FTUE_Data
     std::string name;  // of its file, without the ending
     std::string guid;  // in saves
     std::string again; // under this guid it comes a second time, some while after the first
+    // While nobody answers its moment hasn't come: it begins anew when he next enters city or mansion. Its skip
+    // requirements tell who knows it already.
+    bool waitsForAnswer = false;
     FTUE_ID LegacyId = FTUE_ID::NONE;
     FTUE_Trigger_Event TriggerEvent = FTUE_Trigger_Event::City;
     std::string EventName;

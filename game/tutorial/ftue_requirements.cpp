@@ -1,5 +1,6 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
@@ -63,6 +64,11 @@ bool FTUE_Trigger::IsPassed() const
         return Service::Get<FTUEService>().HasCompletedFTUE(ftue) && FTUEService::IsTimeForSecondChance();
     case HoursAway:
         return Service::Get<TimeService>().LastTimeAway().TotalHours() >= minAmount;
+    case RoomLevel:
+    {
+        const auto& mansion = Service::Get<MansionService>();
+        return mansion.GetRoomLevel(*mansion.FindRoomById(room)) >= minAmount;
+    }
     }
     return false;
 }

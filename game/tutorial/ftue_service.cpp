@@ -67,6 +67,7 @@ void FTUEService::InitFinal()
 void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 {
     CancelAllActiveFTUE();
+    postponed.clear();
     allFTUE = std::move(lessons);
     for (const FTUE_Data& lesson : allFTUE)
         if (!lesson.EventName.empty())
@@ -149,7 +150,7 @@ void FTUEService::TriggerEvent(FTUE_Trigger_Event moment)
 bool FTUEService::IsWaitingFor(const FTUE_Data& lesson, Moment moment, std::string_view event) const
 {
     return lesson.TriggerEvent == moment && (moment != Moment::Event || lesson.EventName == event) &&
-           !HasCompleted(lesson) && lesson.CanStart();
+           !HasCompleted(lesson) && !postponed.contains(lesson.guid) && lesson.CanStart();
 }
 
 void FTUEService::Trigger(Moment moment, std::string_view event)
@@ -187,6 +188,7 @@ Task<> FTUEService::Play(Run run)
     static constexpr double patience = 1; // seconds in which a screen may still be opening
     const FTUE_Data& lesson = run->lesson;
     bool isLost = false; // nobody answers: the player has gone his own way, and may meet the lesson again further on
+    bool isAnswered = false;
     try
     {
         for (int index = run->startingIndex; index >= 0 && index < int(lesson.Steps.size()); ++index)
@@ -196,6 +198,7 @@ Task<> FTUEService::Play(Run run)
             const double waits = isLost ? 0 : patience;
             const bool isFound = co_await RunFTUEStep(run, index, waits, false);
             isLost = !isFound;
+            isAnswered |= isFound && lesson.Steps[size_t(index)].IsPointing();
         }
     }
     catch (const CancelledError&)
@@ -210,6 +213,12 @@ Task<> FTUEService::Play(Run run)
     }
     if (running != run)
         co_return;
+    if (lesson.waitsForAnswer && !isAnswered)
+    {
+        postponed.insert(lesson.guid);
+        CancelAllActiveFTUE();
+        co_return;
+    }
     CompleteFTUE(lesson);
     if (const FTUE_Data* secondChance = lesson.again.empty() || isLost ? nullptr : GetFTUE(lesson.again))
         CompleteFTUE(*secondChance);
@@ -331,7 +340,10 @@ void FTUEService::OnLateUpdate()
 {
     static constexpr double pause = 0.25; // seconds between two looks
     // The last tap may have led to the other place: that one has counted by now.
-    if (std::exchange(hasPlaceChanged, false) || (IsStillWaiting() && Doorman::IsAnythingOpen()))
+    const bool isElsewhere = std::exchange(hasPlaceChanged, false);
+    if (isElsewhere)
+        postponed.clear();
+    if (isElsewhere || (IsStillWaiting() && Doorman::IsAnythingOpen()))
         CancelAllActiveFTUE();
     for (const std::string& event : std::exchange(heard, {}))
         Hear(event);

@@ -96,6 +96,7 @@ private:
     Task<> playing;
     std::vector<std::string> heard; // events since the last frame
     std::set<std::string> listenedTo;
+    std::set<std::string> postponed; // guids of those that wait for an answer, until he enters city or mansion again
     bool hasPlaceChanged = false;
     double nextLook = 0; // whether he knows meanwhile what he is being taught
 };

@@ -243,6 +243,17 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
 }
 
 // Whoever is hired while the player looks on comes out of the foyer.
+TEST_F(HouseTest, WhoJoinsMeanwhileIntroducesHimselfHere)
+{
+    Enter();
+    Run(1);
+    const auto capo = Service::Get<CapoService>().GenerateCapoFromId("CapoData_005", true, true);
+    Save().CapoRevealQueue = {capo->characterDataId};
+    Run(3);
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Mansion_Dossier));
+    EXPECT_EQ(StatePath(), "Mansion.Mansion");
+}
+
 TEST_F(HouseTest, CandidatesWaitInTheFoyerUntilTheyAreHired)
 {
     auto& capos = Service::Get<CapoService>();

@@ -111,6 +111,9 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             if (event.ActionType != OperationEvent::Action::Initialised)
                 reports.push_back(Format("{0}{1}{2}", event.ActionType, event.OperationNumber, event.QuestNumber));
         });
+    std::vector<std::string> told;
+    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                               { told.push_back(message.SubString.SubString()); });
     for (int operation = 0; operation < 4; ++operation)
         for (int quest = 1; quest <= 3; ++quest)
         {
@@ -142,6 +145,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
     EXPECT_EQ(reports.size(), 36u);
     EXPECT_EQ(Record(MansionRoomType::WarRoom).level, 8);
     EXPECT_GE(CardsOf("CapoData_004"), 20) << "for his stars";
+    EXPECT_EQ(std::ranges::count(told, "Gus Hollow: 20 cards"), 1);
 
     // For ever
     for (int operation = 0; operation < 4; ++operation)

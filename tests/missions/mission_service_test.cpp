@@ -1,6 +1,7 @@
 #include "game/missions/mission_service.h"
 
 #include "engine/core/content.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
@@ -127,7 +128,16 @@ TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
     EXPECT_EQ(Roses(), 12);
     EXPECT_EQ(CurrencyService::HardCurrency(), gold + 10) << "for putting Tino to work, and the card behind the first";
     RunUntil([] { return City().CityIndex() == 1; });
-    EnterCity();
+    auto& greeting = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::ClaimReward);
+    std::set<std::string> told;
+    RunUntil(
+        [&]
+        {
+            if (greeting.IsOpen())
+                told.insert(greeting.GetObject().FindChild("Window/Thing/Name")->Need<Label>().Text());
+            return IsInCity();
+        });
+    EXPECT_TRUE(told.contains("+12") && told.contains("+10")) << Join(told, ", ", std::identity());
     EXPECT_EQ(IdOn(0), "201");
     EXPECT_EQ(Missions().CompleteMissionCount(), 0);
     EXPECT_TRUE(Missions().HasCompletedMission("132")) << "a city that was left is done";

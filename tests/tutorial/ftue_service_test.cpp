@@ -35,6 +35,8 @@ TEST_F(FTUEServiceTest, EachRequirementLooksAtWhatThePlayerHasDone)
         {R"({ "type": "LifetimeWeaponsAssigned", "minAmount": 2 })", [] { Save().lifetimeEquippedWeapons = 3; }},
         {R"({ "type": "LifetimePerksAssigned" })", [] { Save().lifetimeEquippedPerks = 1; }},
         {R"({ "type": "CityIndex", "minimumCityIndex": 1 })", [] { Save().CityData.CityIndex = 1; }},
+        {R"({ "type": "RoomLevel", "room": "Armory", "minAmount": 2 })",
+         [] { Save().mansionRooms[MansionRoomType::Armory].level = 2; }},
     };
     Save().lifetimeEquippedWeapons = 2;
     for (const auto& test : cases)
@@ -281,6 +283,33 @@ TEST_F(QuietCityTest, WhatHeHasDoneMeanwhileIsNotTaught)
     Run(0.5);
     EXPECT_TRUE(HasHad("0"));
     EXPECT_FALSE(IsArrowShown());
+}
+
+TEST_F(QuietCityTest, WhatWaitsForAnAnswerComesAgainWithHim)
+{
+    bool isThere = false;
+    int asked = 0;
+    auto answer = [&](const AnyValue&)
+    {
+        ++asked;
+        if (isThere)
+            ILessons::Answer(&Part(UIPanelIds::HUD, "Menu"));
+    };
+    EventManager::Listen("Question", answer);
+    Teach({R"({ "waitsForAnswer": true, "Steps": [{ "asks": "Question" }] })"});
+    Run(5);
+    EXPECT_GT(asked, 0);
+    EXPECT_FALSE(Lessons().FTUERunning() || HasHad("0"));
+    isThere = true;
+    asked = 0;
+    Run(5);
+    EXPECT_EQ(asked, 0) << "it leaves the others their turn";
+    GameFSM::FSM().onStateEntered(*GameFSM::FSM().CurrentState());
+    Run(4);
+    EXPECT_TRUE(IsArrowShown());
+    Tap(UIPanelIds::HUD, "Menu");
+    Run(0.1);
+    EXPECT_TRUE(HasHad("0"));
 }
 
 TEST_F(QuietCityTest, AfterAKillItBeginsAnew)

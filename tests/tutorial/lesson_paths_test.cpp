@@ -152,8 +152,16 @@ TEST_F(LessonPathsTest, ANewcomerFindsAllOfTheFirstCity)
 
 TEST_F(LessonPathsTest, InANewCityTinoIsFoundAtHome)
 {
+    auto isTaughtOf = [](std::string_view thing)
+    {
+        const std::vector<FTUE_Data> all = FTUE_Data::ReadAll();
+        return std::ranges::find(all, thing, &FTUE_Data::name)->CanStart();
+    };
     GoToCity(1);
+    EXPECT_FALSE(isTaughtOf("1_07_gun") || isTaughtOf("1_09_perk")) << "he has trained nobody, and has none";
     Service::Get<InventoryService>().Craft<WeaponData>("dooropener", 0);
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    EXPECT_TRUE(isTaughtOf("1_07_gun") && isTaughtOf("1_09_perk"));
     GoHome();
     EXPECT_EQ(Follow("1_07_gun"), 4);
     EXPECT_FALSE(Tino().HasDefaultWeapon());
@@ -242,6 +250,7 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Follow("4_03_tin"), 0) << "it is empty";
 
     EXPECT_EQ(Follow("4_04_furniture"), 0) << "the room is closed";
+    EXPECT_FALSE(Lessons().HasCompletedFTUE("4_04_furniture")) << "he hasn't had it";
     for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::WarRoom})
         mansion.UnlockRoom(*mansion.FindRoomById(room));
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 100);
@@ -258,6 +267,7 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Follow("4_04_furniture"), 4) << "the first tap brings what lies there";
     EXPECT_EQ(mansion.GetRoomLevel(*mansion.FindRoomById(MansionRoomType::Armory)), 2);
     EXPECT_EQ(Follow("4_04_furniture"), 0) << "it has some";
+    EXPECT_TRUE(Lessons().HasCompletedFTUE("4_04_furniture"));
 
     EXPECT_EQ(Follow("4_05_errand"), 7);
     EXPECT_EQ(Service::Get<OperationService>().GetQuestNumber(0), 2);

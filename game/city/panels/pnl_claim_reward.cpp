@@ -3,9 +3,11 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
+#include "game/city/city_missions.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/briefcase_service.h"
+#include "game/family/panels/pnl_briefcase_opening.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
@@ -25,6 +27,15 @@ DESCRIBE(PNL_ClaimReward)
     c.Operation("UI_ClaimReward", &PNL_ClaimReward::UI_ClaimReward);
 }
 
+static LocSubstring TextOf(const RewardObject& reward)
+{
+    if (dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()))
+        return "+" + UvUtils::AbbreviatedString(reward.Quantity);
+    const LocSubstring name = reward.CardDetails->NameLocId();
+    const bool areSeveral = reward.Quantity > 1 && !reward.IsCard; // cards are those of one person or thing
+    return areSeveral ? LocSubstring(LocID("Mission_Reward_Money"), {ToText(reward.Quantity), name}) : name;
+}
+
 Task<> PNL_ClaimReward::GreetInNewCity()
 {
     auto& cities = Service::Get<CityOverviewService>();
@@ -41,14 +52,11 @@ Task<> PNL_ClaimReward::GreetInNewCity()
                              "×" + income,
                              {"City_Multiplier", {income}}}};
     panel->onRewardsClaimed = {};
-    panel->rewardObjects = RewardService::Promise(cities.AllCitySettings()[size_t(index - 1)].Reward);
+    BundleRevealData paid = cities.AllCitySettings()[size_t(index - 1)].Reward;
+    RewardBundles::Merge(paid, ICityMissions::Active->PaidInLastCity());
+    panel->rewardObjects = PNL_BriefcaseOpening::ConsolidateRewards(RewardService::Promise(paid));
     for (const RewardObject& reward : panel->rewardObjects)
-    {
-        LocSubstring text = reward.CardDetails->NameLocId();
-        if (dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()))
-            text = "+" + UvUtils::AbbreviatedString(reward.Quantity);
-        steps.push_back({"Greeting_Reward", reward.CardDetails->IconAddress(), text});
-    }
+        steps.push_back({"Greeting_Reward", reward.CardDetails->IconAddress(), TextOf(reward)});
     const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);
     for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if ((unlocked & type) != EBriefcaseTypes::None)

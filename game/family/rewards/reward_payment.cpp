@@ -12,6 +12,7 @@
 #include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/hud.h"
 
 // Everything in a bundle is a part: how a screen shows it beforehand, and how it is given. So both are the same.
 struct RewardService::Part
@@ -160,6 +161,25 @@ static void SetSwitches(const BundleRevealData& bundle)
 
 // The till
 
+// What flies by is named. Whoever joins introduces himself.
+static void Tell(const RewardObject& paid)
+{
+    const auto stock = InventoryService::StockOf(*paid.CardDetails);
+    if (!stock)
+        return;
+    const LocSubstring name = NameOf(*paid.CardDetails);
+    const bool isMade = stock->made && stock->cards < paid.Quantity; // of some of these cards
+    if (!isMade)
+    {
+        const LocID cards = paid.Quantity == 1 ? "Mission_CardCame" : "Mission_CardsCame";
+        // A notification has one value: the whole line.
+        const LocSubstring line(cards, {name, ToText(paid.Quantity)});
+        EventManager::FireGuarded(TextNotificationData{"Mission_Reward_Case", line, 5}, {});
+    }
+    else if (!dynamic_cast<const CharacterData*>(paid.CardDetails.get()))
+        EventManager::FireGuarded(TextNotificationData{"City_BlockWon", name, 5}, {});
+}
+
 RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const RewardSource& source)
 {
     const Rewards paid = Grant(reward, source.countersWait);
@@ -171,7 +191,10 @@ RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const 
     EventManager::FireGuarded(RewardEvent{source.name, received}, this);
     SaveGameService::SaveGame();
     if (source.from)
+    {
         SendRewardFlyoutRequests(paid, false, source.from);
+        std::ranges::for_each(paid, Tell);
+    }
     return paid;
 }
 

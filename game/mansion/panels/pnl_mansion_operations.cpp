@@ -238,6 +238,6 @@ void PNL_MansionOperations::UI_AcceptBriefing()
         Service::Get<OperationService>().Skip(operation);
         return;
     }
-    Service::Get<OperationService>().Claim(operation);
+    Service::Get<OperationService>().Claim(operation, completedContent->Need<Rect>().ScreenArea().Middle());
     UI_ClosePopup_Cancel();
 }

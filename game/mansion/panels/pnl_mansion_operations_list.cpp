@@ -120,11 +120,9 @@ void UI_MansionOperationsListEntry::UI_OpenOperation()
 
 void UI_MansionOperationsListEntry::Claim()
 {
-    auto& rewards = Service::Get<RewardService>();
-    const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
-    rewards.SendRewardFlyoutRequests(brought, false);
+    Service::Get<OperationService>().Claim(operationIndex, claimButton->Need<Rect>().ScreenArea().Middle());
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    Service::Get<DunmarrowUIPanelService>().Run(rewards.ShowRewardQueue());
+    Service::Get<DunmarrowUIPanelService>().Run(Service::Get<RewardService>().ShowRewardQueue());
 }
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
