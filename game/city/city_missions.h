@@ -12,5 +12,5 @@ public:
     virtual bool HasCompletedMission(const std::string& id) const = 0;
     virtual bool IsUpgradeMissionMet() const = 0; // one that asks for the level of a business waits for its claim
     virtual bool HasCompletedRequiredMissions() const = 0; // the way to the next city is open
-    virtual BundleRevealData PaidInLastCity() const = 0; // as he left, for missions that he hadn't claimed
+    virtual BundleRevealData PaidInLastCity() const = 0;   // as he left, for missions that he hadn't claimed
 };

@@ -74,10 +74,9 @@ void StoreService::InitFinal()
             Service::Get<DunmarrowUIPanelService>().Run(ShowAfterBill(event.stage == PurchaseStage::Paid));
     };
     EventManager::Listen<PurchaseStageEvent>({this, onStage});
-    Doorman::Expect(Visitor::Delivery,
-                    {.isDue = [this] { return !unseen.empty(); },
-                     .show = {this, &StoreService::ShowArrived},
-                     .comesToMansion = true});
+    Doorman::Expect(Visitor::Delivery, {.isDue = [this] { return !unseen.empty(); },
+                                        .show = {this, &StoreService::ShowArrived},
+                                        .comesToMansion = true});
 }
 
 // His counters have waited for the end of the bill, also those of what came by itself meanwhile.

@@ -7,7 +7,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/briefcase_service.h"
-#include "game/family/panels/pnl_briefcase_opening.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
@@ -54,7 +54,7 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     panel->onRewardsClaimed = {};
     BundleRevealData paid = cities.AllCitySettings()[size_t(index - 1)].Reward;
     RewardBundles::Merge(paid, ICityMissions::Active->PaidInLastCity());
-    panel->rewardObjects = PNL_BriefcaseOpening::ConsolidateRewards(RewardService::Promise(paid));
+    panel->rewardObjects = CaseReveal::Consolidate(RewardService::Promise(paid));
     for (const RewardObject& reward : panel->rewardObjects)
         steps.push_back({"Greeting_Reward", reward.CardDetails->IconAddress(), TextOf(reward)});
     const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);

@@ -26,6 +26,9 @@ void ShowBundle(Rewards rewards); // that was granted already
 // The same, but money alone needs no case: it flies to its counters. Cases among them are opened, too.
 void ShowBought(Rewards rewards);
 
+// Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
+Rewards Consolidate(Rewards rewards);
+
 // What he has claimed sets off for the HUD, unless somebody new has still to introduce himself.
 void LetRewardsFly();
 

@@ -120,8 +120,7 @@ static CaseReveal::Briefcases CasesIn(const CaseReveal::Rewards& rewards)
 void CaseReveal::ShowBought(Rewards rewards)
 {
     if (std::ranges::all_of(rewards, &CardOf<CurrencyCard>))
-        Service::Get<RewardService>().SendRewardFlyoutRequests(
-            PNL_BriefcaseOpening::ConsolidateRewards(std::move(rewards)), false);
+        Service::Get<RewardService>().SendRewardFlyoutRequests(Consolidate(std::move(rewards)), false);
     else if (std::ranges::all_of(rewards, &CardOf<BriefcaseRewardData>))
         OpenBriefcases(CasesIn(rewards));
     else if (PNL_BriefcaseOpening* panel = OpenCasePanel(rewards))
@@ -155,7 +154,7 @@ void PNL_BriefcaseOpening::StartEquipmentCaseReveal(EBriefcaseTypes type, Reward
     onClaimed = std::move(whenClaimed);
 }
 
-PNL_BriefcaseOpening::Rewards PNL_BriefcaseOpening::ConsolidateRewards(Rewards rewards)
+CaseReveal::Rewards CaseReveal::Consolidate(Rewards rewards)
 {
     Rewards merged;
     for (RewardObject& reward : rewards)
@@ -196,7 +195,7 @@ void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
 void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
 {
     StopReveal();
-    rewards = ConsolidateRewards(std::move(rewards));
+    rewards = CaseReveal::Consolidate(std::move(rewards));
     onClaimed = {};
     isSkipped = isClaimed = false;
     beginsToListen = 0;

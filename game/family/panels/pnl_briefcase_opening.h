@@ -20,9 +20,6 @@ public:
     void GoOnWith(Callback<void()> next) { onClaimed = std::move(next); } // once he has claimed what he sees
     void StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> whenClaimed);
 
-    // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
-    static Rewards ConsolidateRewards(Rewards rewards);
-
     void UI_NextOrExit(); // shows all cards, or else claims them
 
 protected:

@@ -49,9 +49,8 @@ void CapoService::InitFinal()
     EventManager::Listen<ShootoutResultEvent>({this, onShootoutResult});
     Doorman::Expect(Visitor::Arrest, {.isDue = [] { return GetUntoldPrisoner() != nullptr; },
                                       .show = {this, &CapoService::TellOfPrisoner}});
-    Doorman::Expect(
-        Visitor::Newcomer,
-        {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}, .comesToMansion = true});
+    Doorman::Expect(Visitor::Newcomer,
+                    {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}, .comesToMansion = true});
     EventManager::Listen("SetFreeHospitalCapos", {this, [this](const AnyValue&) { SetFreeHospitalCapos(); }});
 }
 
