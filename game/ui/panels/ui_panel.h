@@ -80,7 +80,9 @@ protected:
     virtual void OnInit() {}
     virtual void OnTurnOn() {}
     virtual void OnShown() {}
-    virtual void OnAboveClosed() {} // what lay over it may have changed what it shows; never called for an arrow
+    // What lay over it may have changed what it shows, and so may a mission that was claimed there. Never called for an
+    // arrow.
+    virtual void OnAboveClosed() {}
     virtual void OnTurnOff() {}
     virtual void OnHidden() {}
     virtual void OnShowCalled() {} // with every request, whatever its state
