@@ -8,6 +8,7 @@ import sys
 
 sys.path.append("tools/city")
 import page
+import streets
 
 GAME = "\n".join(file.read_text() for file in sorted(pathlib.Path("game").rglob("*.cpp")))
 CONTENT = "\n".join(file.read_text() for file in sorted(pathlib.Path("content/templates").rglob("*.json")))
@@ -17,6 +18,7 @@ MISSIONS = {str(100 * city.number + mission.number)
             for card in city.missions.values() for mission in card}
 ROOMS = re.search(r"ENUM\(MansionRoomType,(.*?)\)", pathlib.Path("game/records/mansion_records.h").read_text(), re.DOTALL)
 TARGETS = set(re.findall(r'"LookupString": "([^"]+)"', CONTENT)) | {f"Mansion/{room}" for room in re.findall(r"\w+", ROOMS[1])}
+POINTS = {f"Mansion_{room}" for room in ["Intro", *re.findall(r"\w+", ROOMS[1])]} | set(streets.CAMERA_POINTS.values())
 HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME))
 FIRED = set(re.findall(r'(?:Fire|FireGuarded)\(\s*"([^"]+)"', GAME))
 
@@ -36,7 +38,7 @@ KNOWN = {
     "asks": ("answer to", HEARD), "FireEventID_EventID": ("answer to", HEARD),
     "until": ("event", FIRED), "WaitForEventIDs": ("event", FIRED), "EventName": ("event", FIRED),
     "missionGuid": ("mission", MISSIONS), "MissionID": ("mission", MISSIONS),
-    "ftue": ("lesson", lessons), "line": ("text", TEXTS)}
+    "ftue": ("lesson", lessons), "line": ("text", TEXTS), "CameraFocusPoint": ("point of the camera", POINTS)}
 
 problems = []
 guids = set()

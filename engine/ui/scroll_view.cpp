@@ -34,6 +34,7 @@ void ScrollView::SetNormalizedPosition(glm::vec2 position)
     const ScrollRange range = GetScrollRange();
     StopMotion();
     Move((-position * range.hidden - range.low) * glm::vec2(range.hidden.x > 0, range.hidden.y > 0));
+    Move(Overscroll()); // what is too short to scroll may still lie where something longer did
 }
 
 void ScrollView::ScrollTo(const Rect& item)

@@ -25,6 +25,7 @@
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "game/server/back_end.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
@@ -311,6 +312,8 @@ void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
+    if (BalanceBot::IsBalanceBotRunning) // he plays on while nobody looks
+        AppFocus::Set(true);
     if (AppFocus::HasFocus())
         isUnseen = false;
     // Places wait for the player; the clock tells them later how long he was away.

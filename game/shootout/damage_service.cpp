@@ -19,7 +19,7 @@ DESCRIBE(DamageService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(ShowDamageNumbers_Normal, ShowDamageNumbers_Crits, ShouldCameraShake, ShouldCameraShake_Crits,
+    FIELDS(GodMode, ShowDamageNumbers_Normal, ShowDamageNumbers_Crits, ShouldCameraShake, ShouldCameraShake_Crits,
            ShouldCameraShake_Death, bulletSpeed, damageMatrix);
 }
 
@@ -107,10 +107,10 @@ void DamageService::Land(const Bullet& bullet)
     ShakeCamera(*sender, bullet.result.didCrit);
 }
 
-// False when he is behind his cover, or has fallen before.
+// False when he is behind his cover, has fallen before, or comes to no harm.
 bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result, bool isDirect)
 {
-    if (receiver.IsDead() || receiver.CombatBrain().IsInCover())
+    if (receiver.IsDead() || receiver.CombatBrain().IsInCover() || receiver.Health().GodMode || (GodMode && !isDirect))
         return false;
     const double before = receiver.Health().CurrentHealth();
     receiver.Health().OnTakeDamage(result);

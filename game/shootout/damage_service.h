@@ -53,6 +53,7 @@ private:
     bool Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result, bool isDirect = false);
     void ShakeCamera(const Actor_Shootout& shooter, bool didCrit);
 
+    bool GodMode = false; // no bullet hurts anybody
     bool ShowDamageNumbers_Normal = true;
     bool ShowDamageNumbers_Crits = true;
     bool ShouldCameraShake = false; // with every bullet

@@ -10,6 +10,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
+#include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/effects/effect_pool.h"
@@ -228,8 +229,14 @@ void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
     }
     if (selected != &fighter || !isAskedFor)
         CancelCapoCover();
-    if (!isAskedFor && (selected == &fighter || !fighter.CombatBrain().CanEnterCover()))
+    if (!isAskedFor && selected == &fighter)
         return;
+    if (!isAskedFor && !fighter.CombatBrain().CanEnterCover())
+    {
+        if (ActorCanvas* canvas = fighter.Canvas())
+            canvas->RefuseCover();
+        return;
+    }
     selectedActor = &fighter;
     fighter.CombatBrain().RequestEnterCover();
     EventManager::FireGuarded("OnPlayerSelected", this);

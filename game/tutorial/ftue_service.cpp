@@ -9,6 +9,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/narrative/narrative_controller.h"
+#include "game/records/debug_canvas.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -336,9 +337,20 @@ void FTUEService::Save()
     SaveGameService::SaveGame();
 }
 
+std::string FTUEService::Progress() const
+{
+    if (!running)
+        return "";
+    const FTUE_Data& lesson = running->lesson;
+    return IsStillWaiting() ? lesson.name + " waits"
+                            : Format("{0}, step {1}", lesson.name, running->step - int(lesson.BeginsWithWaiting()));
+}
+
 void FTUEService::OnLateUpdate()
 {
     static constexpr double pause = 0.25; // seconds between two looks
+    if (DebugCanvas::IsActive())
+        DebugCanvas::DebugOnScreen("Lesson", Progress());
     // The last tap may have led to the other place: that one has counted by now.
     const bool isElsewhere = std::exchange(hasPlaceChanged, false);
     if (isElsewhere)

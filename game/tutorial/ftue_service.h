@@ -47,6 +47,7 @@ public:
 
     bool IsLessonDue() const; // as soon as the city is quiet
     bool FTUERunning() const { return running != nullptr; }
+    std::string Progress() const; // for developers: which one runs, and its step; empty while none does
     bool HasCompleted(const FTUE_Data& lesson) const;
     bool HasCompletedFTUE(std::string_view name) const; // by its file
     // Whoever has ignored an arrow has first bought or fought something else, and some minutes have passed.

@@ -19,7 +19,8 @@ DESCRIBE(FTUE_Step_Base)
 {
     FIELDS(Type, StepBase_PreWaitTime, StepBase_PostWaitTime, disabled, isSavePoint, doNotRepeat, dependencies,
            AnalyticEventName, AnalyticGroup);
-    FIELDS(Darkenator_TargetObjectName, WaitForEventIDs, line, highlightObjectCurveOverride, overrideMaterialProperty);
+    FIELDS(Darkenator_TargetObjectName, WaitForEventIDs, line, NarrativeGraph, highlightObjectCurveOverride,
+           overrideMaterialProperty);
     FIELDS(SelectMultiple, DarkenatorType, PauseCurrentScene, FireEventID_EventID, ImageDatas);
     FIELDS(SetScreenActivity_PanelID, SetScreenActivity_Activity, HUDsToShow, SwitchToScreen_From, SwitchToScreen_To);
     FIELDS(shouldWaitForScreenClear, WaitForSecond_SecondsToWait, MissionID, WorldSpaceArrowOverride, Paused, Locked);

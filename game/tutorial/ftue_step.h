@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/json.h"
 #include "engine/loop/task.h"
 #include "engine/scene/curve.h"
 #include "game/city/camera/camera_settings.h"
@@ -32,6 +33,7 @@ struct FTUE_Step_Base
     std::string Darkenator_TargetObjectName;  // what it is about: the name of a target
     std::vector<std::string> WaitForEventIDs; // text events; any of them ends the step
     std::string line;                         // key of what Tino says meanwhile
+    Json NarrativeGraph;                      // or a whole dialogue with others, written as in a story
     Curve highlightObjectCurveOverride;       // in which the target's surface pulses, in place of the usual one
     std::string overrideMaterialProperty = "_Gameplay1Value";
 

@@ -80,18 +80,26 @@ struct ShownOverlay
     Ref<PNL_Darkenator> overlay;
 };
 
-// What Tino says meanwhile. It ends with the step, but a story that has taken its place goes on.
-struct SpokenLine
+// Null: nobody says anything.
+static Ref<NarrativeGraph> WordsOf(const Step& step)
 {
-    explicit SpokenLine(const std::string& text) : graph(text.empty() ? nullptr : NarrativeGraph::OfLine(text))
+    if (!step.NarrativeGraph.IsNull())
+        return NarrativeGraph::Read(step.NarrativeGraph, "a lesson");
+    return step.line.empty() ? nullptr : NarrativeGraph::OfLine(step.line);
+}
+
+// What is said meanwhile. It ends with the step, but a story that has taken its place goes on.
+struct SpokenWords
+{
+    explicit SpokenWords(Ref<NarrativeGraph> words) : graph(std::move(words))
     {
         if (graph)
             EventManager::FireGuarded(
                 NarrativeEvents::RequestNarrative{graph, &Service::Get<FTUEService>(), ExitAnytimeSettings{true, true}},
                 "a lesson");
     }
-    SpokenLine(const SpokenLine&) = delete;
-    ~SpokenLine()
+    SpokenWords(const SpokenWords&) = delete;
+    ~SpokenWords()
     {
         if (IsSpoken())
             RunGuarded("the end of a lesson", [] { NarrativeController::Instance()->UI_ExitNarrativeScene(); });
@@ -201,8 +209,7 @@ public:
         if (!std::exchange(ear.shouldAskAgain, false) && !isElsewhere)
             return false;
         screens = OpenScreens();
-        return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets ||
-               (isElsewhere && !step.line.empty());
+        return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets || (isElsewhere && WordsOf(step));
     }
 
 private:
@@ -232,7 +239,7 @@ Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<vo
         shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
         co_await shown.overlay->EnableMultiple(step.DarkenatorType);
         // What he says of the city would hang over whatever the player has opened since.
-        const SpokenLine line(isFirst || !Doorman::IsAnythingOpen() ? step.line : "");
+        const SpokenWords words(isFirst || !Doorman::IsAnythingOpen() ? WordsOf(step) : nullptr);
         whenSeen();
         auto isOver = [&] { return isDone() || whereabouts.HaveChanged(); };
         co_await WaitUntil(isOver);
@@ -254,7 +261,7 @@ Task<> Steps::Show_HighlightObject(const Step& step)
     const ShownOverlay shown{&PNL_Darkenator::Get()};
     PNL_Darkenator::SetDarkenatorTargets({&target->GetObject()}, EPointerPosition::Top);
     co_await shown.overlay->EnableMultiple(EDarkenatorType::Point);
-    const SpokenLine line(step.line);
+    const SpokenWords words(WordsOf(step));
     co_await WaitFor(*ear);
 }
 
@@ -293,8 +300,8 @@ Task<> Steps::Show_Dialogue(const Step& step)
         auto isClear = [] { return !FlyoutService::FlyoutsActive(); };
         co_await WaitUntil(isClear);
     }
-    const SpokenLine line(step.line);
-    auto isOver = [&] { return !line.IsSpoken() && isSilent(); };
+    const SpokenWords words(WordsOf(step));
+    auto isOver = [&] { return !words.IsSpoken() && isSilent(); };
     co_await WaitUntil(isOver);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/device/app_focus.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/errands.h"
@@ -78,6 +79,8 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     SaveGameService::SaveGame();
     Run(1);
     Service::Get<BalanceBotService>().RunBalanceBot(BalaceBotSettingsData::Load("usual"));
+    RunUntil([this] { return IsInCity(); });
+    AppFocus::Set(false); // the person looks at another window
     RunUntil([] { return Businesses() > 0; });
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "");
 

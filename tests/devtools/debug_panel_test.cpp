@@ -119,6 +119,13 @@ TEST_F(DebugPanelTest, TheWipeAsksFirst)
     EXPECT_FALSE(SaveGameService::wipingData);
 }
 
+TEST_F(DebugPanelTest, ALostLineLeadsBackToTheLogin)
+{
+    OpenTab("Switches");
+    Press("Line");
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Account_Disconnect));
+}
+
 // Each of the other screens for developers is there, and none lies below the panel that led to it.
 TEST_F(DebugPanelTest, OtherScreens)
 {

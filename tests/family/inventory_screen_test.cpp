@@ -1,6 +1,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/panels/pnl_capo_details.h"
@@ -8,6 +9,7 @@
 #include "game/family/panels/pnl_item_equip.h"
 #include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_items_select.h"
+#include "game/family/panels/pnl_popup_merge_items_summary.h"
 #include "game/family/panels/ui_thing_list.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
@@ -192,6 +194,42 @@ TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
     Run(0.5);
     Press(inventory, "Window/Close");
     EXPECT_FALSE(Panels().PanelIsActive(inventory)) << "without any it is over at once";
+}
+
+static bool IsSeen(const SceneObject& card)
+{
+    const Area view = card.FindInParents<ScrollView>()->GetRect().ScreenArea();
+    const Area place = Rect::Of(card)->ScreenArea();
+    return place.low.y > view.low.y - 1 && place.high.y < view.high.y + 1;
+}
+
+TEST_F(InventoryScreenTest, ListsScrollToWhatIsChosenAndToWhatCountsUp)
+{
+    const auto gus = Hire("CapoData_003");
+    for (const auto& gun : WeaponService::All())
+        Own<WeaponData>(gun->Key(), 1, 99);
+    const ThingRef strongest = Own<WeaponData>("Ladyfinger", 15, 99); // a common one lies far below
+    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Weapon);
+    Run(0.5);
+    const auto& grid = Part(list, things + "Grid").Need<ItemSelect>();
+    ASSERT_EQ(Text(list, chosen + "Name"), "Ladyfinger");
+    EXPECT_TRUE(IsSeen(grid.FindCard(*strongest)->GetObject()));
+    EXPECT_FALSE(IsSeen(grid.Cards().front()->GetObject()));
+
+    for (int round = 0; round < 2; ++round)
+    {
+        ASSERT_TRUE(PNL_Popup_MergeItemsSummary::UpgradeAll(CardRewardType::Weapon, std::string("test")));
+        const SceneObject& better = Part(UIPanelIds::ItemsMergeSummary, "Window/Content/Grid/View/Content");
+        Run(0.1);
+        EXPECT_TRUE(IsSeen(*better.Children().front())) << round;
+        Run(5);
+        EXPECT_TRUE(IsSeen(*better.Children().back())) << round;
+        EXPECT_FALSE(IsSeen(*better.Children().front())) << round;
+        Panels().Hide(UIPanelIds::ItemsMergeSummary);
+        Run(0.5);
+        for (const auto& gun : WeaponService::All())
+            Service::Get<InventoryService>().AddCards<WeaponData>(gun->Key(), 999);
+    }
 }
 
 TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)

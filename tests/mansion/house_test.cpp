@@ -19,7 +19,9 @@
 #include "game/records/shootout_result.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_movement.h"
+#include "game/tutorial/ftue_step.h"
 #include "tests/mansion/mansion_test.h"
+#include "tests/program/refusals.h"
 
 #include <malloc.h>
 #include <map>
@@ -123,6 +125,41 @@ TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
     Pointer::Tap(Bubbles().back()->GetObject());
     Run(0.1);
     EXPECT_EQ(House().SelectedRoom(), &Bubbles().back()->Room()) << "there is nothing more to fetch";
+}
+
+TEST_F(HouseTest, ALockedRoomShakesItsSignWhereverItIsTapped)
+{
+    for (MansionRoomSettings& room : SettingsAssets::Get<MansionSettings>()->roomSettings)
+        if (room.type == MansionRoomType::Library)
+            room.cityLevelRequired = 5;
+    Enter();
+    Run(0.5);
+    const auto bubbles = Bubbles();
+    const auto sign = std::ranges::find_if(bubbles, [](const auto& bubble)
+                                           { return bubble->Room().Type() == MansionRoomType::Library; });
+    ASSERT_NE(sign, bubbles.end());
+    const Refusals refusals;
+    Pointer::Tap((*sign)->GetObject());
+    Run(0.1);
+    (*sign)->Room().OnSelect();
+    EXPECT_EQ(refusals.By(), std::vector(2, &(*sign)->GetObject()));
+    EXPECT_FALSE(House().SelectedRoom());
+}
+
+TEST_F(HouseTest, LessonsCanShowHimEachRoom)
+{
+    Enter();
+    auto& camera = *World::Current().Find<CameraController>();
+    for (const char* point : {"Mansion_Intro", "Mansion_Garden", "Mansion_Office", "Mansion_WarRoom", "Mansion_Armory"})
+    {
+        FTUE_Step_Base step{.Type = FTUE_Step_Type::CameraFocus};
+        step.CameraFocusPoint = point;
+        const Task<bool> shown = step.Show(0);
+        Run(0.1);
+        EXPECT_TRUE(shown.IsDone() && camera.HasFocus()) << point;
+        camera.ClearFocus();
+    }
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // However many debts he has settled, and so however soon the next rose is there.

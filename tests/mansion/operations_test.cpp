@@ -14,6 +14,7 @@
 #include "game/state/remote_settings_service.h"
 #include "game/ui/lessons.h"
 #include "tests/mansion/mansion_test.h"
+#include "tests/program/refusals.h"
 
 class OperationsTest : public MansionTest
 {
@@ -181,6 +182,15 @@ TEST_F(OperationsTest, WhoeverChoosesByKeysSendsNobodyOffByAccident)
         EXPECT_EQ(Form::Focused(), &places[0]->Need<Control>());
     }
     EXPECT_EQ(Operations().GetState(0), OperationState::Unlocked);
+}
+
+TEST_F(OperationsTest, ALockedOneRefusesATap)
+{
+    SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[1].CityLevel = 5;
+    ASSERT_EQ(Operations().GetState(1), OperationState::Locked);
+    const Refusals refusals;
+    Press(Entry(1));
+    EXPECT_EQ(refusals.By(), std::vector{&Entry(1)});
 }
 
 TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)

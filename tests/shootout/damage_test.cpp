@@ -169,6 +169,17 @@ TEST_F(FightTest, ShotsGoOnWhateverGoesWrong)
     EXPECT_FALSE(Damage().AttackPending());
 }
 
+TEST_F(FightTest, DevelopersKeepAFighterFromAllHarm)
+{
+    const double before = theirs[0]->Health().CurrentHealth();
+    theirs[0]->Health().GodMode = true;
+    ours[0]->Damage().RequestDoDamage(*theirs[0]);
+    Damage().DoDamageToAll(20, *ours[0]);
+    Run(2);
+    EXPECT_EQ(theirs[0]->Health().CurrentHealth(), before);
+    EXPECT_LT(theirs[1]->Health().CurrentHealth(), before);
+}
+
 TEST_F(FightTest, NothingHitsWhoeverHides)
 {
     theirs[0]->ToggleBrainActivity(true);

@@ -6,6 +6,7 @@
 #include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -28,6 +29,7 @@
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "tests/backend/remote_value.h"
 #include "tests/program/game_test.h"
+#include "tests/program/refusals.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_player.h"
 
@@ -139,6 +141,30 @@ TEST_F(FightWayTest, KeysStayWithTheFaceThatTheyHaveChosen)
     EXPECT_EQ(Choice().AssignedCapos().size(), last);
     EXPECT_EQ(Form::Focused(), &slot.Need<Control>());
     EXPECT_EQ(StatePath(), "CityOverview.PreShootout");
+}
+
+TEST_F(FightWayTest, TheRosterBeginsWithTheStrongestAndRefusesWhoeverHasNoPlace)
+{
+    auto& capos = Service::Get<CapoService>();
+    for (const char* who : {"CapoData_004", "CapoData_005", "CapoData_007", "CapoData_008", "CapoData_009"})
+        capos.HireCapo(capos.MakeCapo(Rarity::Common, 1, who));
+    OpenBlock(3);
+    auto& roster = Choice().GetObject().FindChild("Window/Roster")->Need<ScrollView>();
+    roster.SetNormalizedPosition({1, 0});
+    EXPECT_GT(roster.NormalizedPosition().x, 0.9f);
+    Panel(UIPanelIds::CityOverview_PreShootout).UI_ClosePopup_Cancel();
+    Run(1);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_PreShootout);
+    Run(0.5);
+    EXPECT_EQ(roster.NormalizedPosition().x, 0);
+
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    ASSERT_EQ(Choice().AssignedCapos().size(), 1u) << "one against one";
+    SceneObject& second = *roster.GetObject().FindChild("Content")->Children()[1]->FindChild("Size/Card");
+    const Refusals refusals;
+    TapControl(second);
+    EXPECT_EQ(refusals.By(), std::vector{&second});
+    EXPECT_EQ(Choice().AssignedCapos().size(), 1u);
 }
 
 TEST_F(FightWayTest, HeSeesWhoBeatsWhom)

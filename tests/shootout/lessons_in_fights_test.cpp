@@ -5,6 +5,7 @@
 #include "game/shootout/fight_clock.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/screens/tutorial_pages.h"
+#include "tests/program/refusals.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
 
@@ -97,6 +98,18 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
     GoOn();
     EXPECT_FALSE(ours[1]->CombatBrain().IsInCover());
     EXPECT_EQ(ours[1]->CombatBrain().TargetFighter, theirs[2]);
+}
+
+TEST_F(LessonsInFightsTest, WhoHasOnlyJustDuckedShakesHisCountdown)
+{
+    ours[1]->CombatBrain().CoverCooldownTimer = 3;
+    Run(0.5);
+    const Refusals refusals;
+    Tap(*ours[1]);
+    EXPECT_FALSE(ours[1]->CombatBrain().IsInCover());
+    ASSERT_EQ(refusals.By().size(), 1u);
+    EXPECT_EQ(refusals.By()[0]->name, "Cooldown");
+    EXPECT_TRUE(refusals.By()[0]->IsActive());
 }
 
 TEST_F(LessonsInFightsTest, ATapCountsWhateverElseTouchesTheScreen)

@@ -6,6 +6,7 @@
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
 #include "game/narrative/narrative_controller.h"
+#include "game/narrative/narrative_nodes.h"
 #include "game/shootout/fight_events.h"
 #include "game/state/flyout_service.h"
 #include "game/tutorial/step_routines.h"
@@ -238,6 +239,27 @@ TEST_F(FTUEStepTest, ItsLineEndsWithItButAStoryGoesOn)
     EXPECT_FALSE(Lessons().FTUERunning() || IsArrowShown());
     EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
     EXPECT_EQ(NarrativeController::Instance()->CurrentDialogueScene(), story);
+}
+
+TEST_F(FTUEStepTest, OthersMaySpeakToo)
+{
+    Begin(R"({ "Type": "Dialogue", "NarrativeGraph": [
+        "Tutorial_Cafe", { "speaker": "Fontaine", "mood": "Happy", "text": "Tutorial_House" }] })");
+    Run(0.5);
+    EXPECT_EQ(Lessons().Progress(), "0, step 0");
+    std::string speakers;
+    for (int tap = 0; tap < 20 && !IsOver(); ++tap)
+    {
+        for (const auto& node : NarrativeController::Instance()->CurrentNodes())
+            if (const auto line = node.As<DialogueNode>(); line && !speakers.ends_with(line->speaker.speakingActorId))
+                speakers += " " + line->speaker.speakingActorId;
+        EventManager::Fire(NarrativeContinueEvent{}, "a test");
+        Run(0.5);
+    }
+    EXPECT_TRUE(IsOver());
+    EXPECT_EQ(speakers, " Fontaine");
+    EXPECT_EQ(Lessons().Progress(), "");
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FTUEStepTest, TheScreenIsCoveredOnlyWhileRewardsFly)

@@ -334,6 +334,12 @@ TEST_F(ScrollTest, CodeAndWheelMoveIt)
     view->scrolled.Add(Callback<void(glm::vec2)>([&](glm::vec2) { ++changes; }));
     Steps(3);
     EXPECT_EQ(changes, 1); // the same place is another part of a shorter list
+
+    view->SetNormalizedPosition({0, 0});
+    for (const Ref<SceneObject>& row : content->Children())
+        row->SetActive(row->name == "0");
+    view->SetNormalizedPosition({0, 1});
+    EXPECT_NEAR(Moved(), 0, 0.1f) << "one that needn't scroll doesn't lie where a longer one did";
 }
 
 TEST_F(ScrollTest, WhatItHidesCannotBeTouched)

@@ -30,6 +30,8 @@ RIVALS = "#9C3C4E"  # their crimson
 COATS = ["#B98A55", "#8E3A52", "navy", "sage", "#6A4A7A", "#3A3A4A", "#C8685A", "teal"]
 HATS = ["#4A3A3A", "plum", "ink", "#7A5A3A"]
 UMBRELLAS = ["#C8485A", "#3A4A7A", "#E0B050", "#2A2A3A", "#4AA0A0", "#7A4A8A"]
+CAMERA_POINTS = {"Mamma's Pasta": "City_Level_1_SecondBuilding",  # for lessons
+                 "Garden Pharmacy": "City_Level_2_FirstShootout"}
 PASSES = ("gulls", "pigeons", "searchlights", "umbrellas")
 
 
@@ -402,6 +404,8 @@ class City:
                  "row": f"{self.page.table}/{b.name}", "side": [0, SIDES[b.side], 0]}
         height = round((kind.height + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
+        if b.name in CAMERA_POINTS:
+            house["FTUE_Step_CameraControllerFocusPoint"] = {"CameraFocusPoint": CAMERA_POINTS[b.name]}
         parts = {"Roof": {"position": [0, round(height + SCALE * kind.widget, 1), 0]}}
         if b.politician:
             parts["Politician"] = {"use": f"politicians/{b.politician}"}

@@ -489,6 +489,7 @@ def in_house(room):
     effects = {} if is_static else {"upgradeLoopingPfxTemplate": "template:mansion/work",
                                     "upgradeCompletePfxTemplate": "template:mansion/new_furniture"}
     thing = {"position": place, "layer": "Building", "BoxCollider": tap,
+             "FTUE_Step_CameraControllerFocusPoint": {"CameraFocusPoint": "Mansion_" + room.type},
              "MansionRoomArt": {"type": room.type, "staticArt": is_static, "bubblePlace": room.type + "/Bubble"}
              | effects,
              "children": {"Bubble": {"position": list(room.bubble)}}}
@@ -524,7 +525,8 @@ def main():
                           castsShadow=False)}
     rooms = {room.type: in_house(room) for room in ROOMS.values()}
     write("house",
-          {"NavigationSurface": {}, "MansionArt": {"rooms": list(rooms), "otherRoomsWithIdleActivities": static},
+          {"NavigationSurface": {}, "FTUE_Step_CameraControllerFocusPoint": {"CameraFocusPoint": "Mansion_Intro"},
+           "MansionArt": {"rooms": list(rooms), "otherRoomsWithIdleActivities": static},
            "children": rooms | path},
           "The family's house, cut open.")
 

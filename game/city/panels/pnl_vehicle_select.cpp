@@ -4,6 +4,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -116,6 +117,7 @@ void PNL_VehicleSelect::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     EventManager::FireGuarded(Au_VehiclesAvailablePanelShow{}, this);
     ShowAvailableVehicles();
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
 }
 
 // Those that work come first.

@@ -17,7 +17,9 @@
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo.h"
+#include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/shootout_data.h"
+#include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -32,6 +34,7 @@ public:
 
     void UI_StartShootout(const DebugValues& values);
     void ToggleCustomCapoStats(const DebugValues& values);
+    void ToggleGodMode(const DebugValues& values);
     void UI_SetDebtCollectorLevel(const DebugValues& values);
 
 protected:
@@ -50,6 +53,7 @@ DESCRIBE(DebugFightsTab)
     c.Extends<DebugTab>();
     c.Operation("UI_StartShootout", &DebugFightsTab::UI_StartShootout);
     c.Operation("ToggleCustomCapoStats", &DebugFightsTab::ToggleCustomCapoStats);
+    c.Operation("ToggleGodMode", &DebugFightsTab::ToggleGodMode);
     c.Operation("UI_SetDebtCollectorLevel", &DebugFightsTab::UI_SetDebtCollectorLevel);
 }
 
@@ -116,6 +120,11 @@ std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
     return list == "Fights" ? FightOptions() : list == "Debts" ? DebtOptions() : TeamOptions();
 }
 
+static std::vector<Actor_Shootout*> Fighters()
+{
+    return Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
+}
+
 void DebugFightsTab::OnRefresh()
 {
     Rows().FindChild("Elsewhere")->SetActive(!IsAtHome());
@@ -123,6 +132,8 @@ void DebugFightsTab::OnRefresh()
     Row("Team").SetName(team.empty() ? "With the best four"
                                      : Format("With these, whose power is {0}",
                                               ToText(PowerLevelService::GetTeamPowerLevel(team), "0")));
+    const auto fighters = Fighters();
+    Row("GodMode").SetOn(0, !fighters.empty() && fighters.front()->Health().GodMode);
     Row("Debt").SetValue(0, ToText(SaveGameService::SaveData().DebtCollectorIndex));
 }
 
@@ -143,6 +154,12 @@ DebugFightsTab::Team DebugFightsTab::ChosenTeam() const
 void DebugFightsTab::ToggleCustomCapoStats(const DebugValues& values)
 {
     Row("CustomStats").GetObject().SetActive(values.IsOn(0));
+}
+
+void DebugFightsTab::ToggleGodMode(const DebugValues& values)
+{
+    for (Actor_Shootout* fighter : Fighters())
+        fighter->Health().GodMode = values.IsOn(0);
 }
 
 bool DebugFightsTab::HasCustomStats() const

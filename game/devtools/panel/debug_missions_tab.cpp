@@ -1,5 +1,6 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/label.h"
 #include "game/devtools/panel/debug_tab.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
@@ -67,6 +68,8 @@ void DebugMissionsTab::OnRefresh()
 {
     Row("AllMet").SetOn(0, Service::Get<MissionService>().AreAllMet());
     Row("NoLessons").SetOn(0, TutorialState::BypassFTUE);
+    const std::string running = Service::Get<FTUEService>().Progress();
+    Rows().FindChild("Running")->Need<Label>().SetText(running.empty() ? "No lesson runs" : "Now: " + running);
     for (DebugLessonRow* lesson : Rows().FindAll<DebugLessonRow>())
         lesson->Refresh();
 }

@@ -9,7 +9,9 @@
 #include "game/backend/remote_asset_download_service.h"
 #include "game/backend/remote_config_service.h"
 #include "game/devtools/panel/debug_tab.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
 #include "game/state/wipe_question.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
@@ -24,6 +26,7 @@ public:
 
     void UI_ToggleSaveGameEnabled(const DebugValues& values);
     void UI_ToggleAnalyticsEnabled(const DebugValues& values);
+    void UI_SimulateConnectionInterupt();
     void UI_ToggleRewardedAds();
     void UI_ToggleInterstitialAds();
     void UI_EnableHUD();
@@ -60,6 +63,7 @@ DESCRIBE(DebugSwitchesTab)
     c.Extends<DebugTab>();
     c.Operation("UI_ToggleSaveGameEnabled", &DebugSwitchesTab::UI_ToggleSaveGameEnabled);
     c.Operation("UI_ToggleAnalyticsEnabled", &DebugSwitchesTab::UI_ToggleAnalyticsEnabled);
+    c.Operation("UI_SimulateConnectionInterupt", &DebugSwitchesTab::UI_SimulateConnectionInterupt);
     c.Operation("UI_ToggleRewardedAds", &DebugSwitchesTab::UI_ToggleRewardedAds);
     c.Operation("UI_ToggleInterstitialAds", &DebugSwitchesTab::UI_ToggleInterstitialAds);
     c.Operation("UI_EnableHUD", &DebugSwitchesTab::UI_EnableHUD);
@@ -119,6 +123,11 @@ void DebugSwitchesTab::UI_ToggleSaveGameEnabled(const DebugValues& values)
 void DebugSwitchesTab::UI_ToggleAnalyticsEnabled(const DebugValues& values)
 {
     AnalyticsListenerService::SetCanPushAnalyticsEnabled(values.IsOn(0));
+}
+
+void DebugSwitchesTab::UI_SimulateConnectionInterupt()
+{
+    EventManager::FireGuarded(ConnectionInteruptEvent{}, this);
 }
 
 void DebugSwitchesTab::UI_ToggleRewardedAds()

@@ -5,6 +5,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -100,6 +101,7 @@ void PNL_CapoJail::OnShowCalled()
             capoPool.GetNew()->Need<UI_CapoJailElement>().InitCapo(capo);
             isOccupied = true;
         }
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
 }
 
 // Patients come back by themselves.

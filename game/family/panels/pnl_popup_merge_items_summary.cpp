@@ -51,6 +51,7 @@ Task<> UI_InventoryItemMergeResult::CountLevels(int previousLevel, int level)
     newLevelTxt->SetText(ToText(previousLevel));
     newLevelTxt->color = newLevelNeutralColour;
     co_await Delay(waitTimerBeforeChangeLevel);
+    GetObject().FindInParents<ScrollView>()->ScrollTo(*Rect::Of(GetObject())); // the player looks at what counts up
     for (int shown = previousLevel + 1; shown <= level; ++shown)
     {
         co_await Delay(upgradeLevelStepTimer);
@@ -83,6 +84,7 @@ bool PNL_Popup_MergeItemsSummary::UpgradeAll(CardRewardType kind, const AnyValue
     auto& panel = dynamic_cast<PNL_Popup_MergeItemsSummary&>(GetPanelService().Show(UIPanelIds::ItemsMergeSummary));
     panel.StopTasks();
     panel.pool.ReleaseAll();
+    panel.GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
     panel.Run(panel.ShowItems(std::move(items)));
     return true;
 }

@@ -37,6 +37,13 @@ void UI_ThingList::Show(CardRewardType newKind, const std::shared_ptr<Capo>& new
     itemHud->ShowNoItemSelectedOverlay();
     Refresh();
     GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
+    ScrollToChosen();
+}
+
+void UI_ThingList::ScrollToChosen() const
+{
+    if (const UI_InventoryItem* card = itemHud->Thing() ? itemSelect->FindCard(*itemHud->Thing()) : nullptr)
+        GetObject().FindInChildren<ScrollView>()->ScrollTo(*Rect::Of(card->GetObject()));
 }
 
 // What was chosen stays chosen.
@@ -118,6 +125,7 @@ Task<> UI_ThingList::FollowOverview(PNL_ItemOverview& overview)
     co_await overview.WaitClosed();
     itemHud->Show(overview.Thing(), buyer);
     Refresh();
+    ScrollToChosen();
 }
 
 // All at once
@@ -132,6 +140,8 @@ void UI_ThingList::RefreshUpgradeAll()
 
 void UI_ThingList::UI_UpgradeAllClicked()
 {
-    if (PNL_Popup_MergeItemsSummary::UpgradeAll(kind, this))
-        Refresh();
+    if (!PNL_Popup_MergeItemsSummary::UpgradeAll(kind, this))
+        return;
+    Refresh(); // in another order
+    ScrollToChosen();
 }

@@ -30,6 +30,7 @@ protected:
 
 private:
     UI_InventoryItem* FindFirstChoice() const;
+    void ScrollToChosen() const;
     void OnItemSelected(const ThingRef& thing);
     void OnItemChanged();
     Task<> FollowOverview(PNL_ItemOverview& overview);

@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_scene.h"
@@ -39,7 +40,10 @@ void MansionRoomArt::Init(SceneObject& widgets)
     Refresh();
     CollectModels();
     if (HasBubble())
-        Instantiate("mansion/room_bubble", &widgets).Need<WS_MansionRoomCurrency>().Init(*this);
+    {
+        bubble = &Instantiate("mansion/room_bubble", &widgets);
+        bubble->Need<WS_MansionRoomCurrency>().Init(*this);
+    }
     if (Settings().category == MansionRoomCategory::Operations)
         Instantiate("mansion/operation_bubble", &widgets).Need<WS_MansionRoomOperation>().Init(*this);
 }
@@ -131,7 +135,9 @@ void MansionRoomArt::OnSelect()
 {
     const MansionRoomSettings& room = Settings();
     const MansionRoomState state = MansionService::GetRoomUnlockedState(room);
-    if (state == MansionRoomState::Locked || isSelected)
+    if (state == MansionRoomState::Locked)
+        return Pointer::Refuse(*bubble); // the house stands still
+    if (isSelected)
         return;
     if (state == MansionRoomState::Unlockable)
         return Service::Get<MansionService>().UnlockRoom(room);

@@ -44,6 +44,7 @@ private:
     float unlockedAlpha = 1;
     float alphaMS = 2; // how fast that changes
 
+    Ref<SceneObject> bubble; // floats over it
     int prevArtStateIndex = -1;
     Ref<SceneObject> currentArtInstance;
     std::vector<Ref<Model>> models;

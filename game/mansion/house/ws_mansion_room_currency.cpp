@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
@@ -103,7 +104,7 @@ void WS_MansionRoomCurrency::UI_BtnClicked()
         if (Service::Get<MansionService>().HasSomethingToCollect(settings))
             return Collect(settings);
         return IMansionScene::Active->SelectRoom(settings.type);
-    default:
-        return;
+    case MansionRoomState::Locked:
+        return Pointer::Refuse(GetObject());
     }
 }

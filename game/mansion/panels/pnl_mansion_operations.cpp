@@ -6,6 +6,7 @@
 #include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -133,10 +134,12 @@ void PNL_MansionOperations::SelectPlace(int place)
 {
     if (Service::Get<OperationService>().GetState(operation) != OperationState::Unlocked)
         return;
-    selectedPlace = place;
+    const bool isOther = std::exchange(selectedPlace, place) != place;
     for (size_t i = 0; i < requirements.size(); ++i)
         requirements[i]->SetHighlighted(int(i) == place);
     ShowCandidates();
+    if (isOther)
+        GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
     EventManager::FireGuarded("OnChoiceChanged", this);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -109,7 +110,7 @@ void UI_MansionOperationsListEntry::UI_OpenOperation()
 {
     const OperationState state = Service::Get<OperationService>().GetState(operationIndex);
     if (state == OperationState::Locked)
-        return;
+        return Pointer::Refuse(GetObject());
     if (state == OperationState::Completed)
         return Claim();
     auto& panels = Service::Get<DunmarrowUIPanelService>();

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/city/city_events.h"
 #include "game/family/cards/item_select.h"
 #include "game/framework/events/event_manager.h"
@@ -102,4 +103,5 @@ void PNL_MansionCapoSelect::ShowCapos(Callback<void(const std::shared_ptr<Capo>&
         UI_ClosePopup_Confirm();
     };
     capoSelect->ShowCapos({.onHiredCapoSelected = choose, .isSelected = isCapoAssigned});
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
 }

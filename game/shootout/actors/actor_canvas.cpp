@@ -6,6 +6,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
@@ -95,6 +96,11 @@ void ActorCanvas::ShowCoverTimers()
         coverTweenAnimator->Play();
     if (recovers)
         ShowSeconds(*coverCooldownTimerText, brain.CoverCooldownTimer);
+}
+
+void ActorCanvas::RefuseCover()
+{
+    Pointer::Refuse(*coverCooldownContainer);
 }
 
 // Skills

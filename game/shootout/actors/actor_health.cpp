@@ -15,6 +15,7 @@ DESCRIBE(ActorHealth)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
+    FIELDS(GodMode);
 }
 
 void ActorHealth::Init(Actor_Base&, Capo& newCapo)

@@ -28,6 +28,8 @@ public:
 
     void SetCapoFinalHealth(); // he takes his share of it home from the fight
 
+    bool GodMode = false; // he comes to no harm
+
     Signal<> HealthBarChanged; // after each change of one of the two
     Signal<double> Healed;     // for the number over his head
 

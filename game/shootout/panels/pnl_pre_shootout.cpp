@@ -5,6 +5,8 @@
 #include "engine/ui/form.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/scroll_view.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -76,6 +78,7 @@ void PNL_PreShootout::OnShowCalled()
     unavailableContent->SetActive(!IsAvailable());
     InitialiseAssignedCapos();
     ShowRoster();
+    availableCapoSelect->GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
     Refresh();
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
     ShootoutInfo chosen = fight;
@@ -199,8 +202,8 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         GetPanelService().Show(UIPanelIds::CapoJail);
         return;
     }
-    else if (!CanFight(*capo) || int(assignedCapos.size()) >= TeamSize())
-        return;
+    else if (int(assignedCapos.size()) >= TeamSize())
+        return Pointer::Refuse(availableCapoSelect->FindCard(*capo)->GetObject());
     else
     {
         EventManager::FireGuarded(Au_AssignCapoToShootout{}, this);
