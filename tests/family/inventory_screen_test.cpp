@@ -140,8 +140,13 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
                                                { told = message.SubString.SubString(); });
     Press(inventory, "Window/Content/Tabs/Gear/Lock");
     EXPECT_EQ(told, "6");
-    Own<GearData>("Gear_HipFlask");
     auto& panel = Panels().GetPanel<PNL_Inventory>(inventory);
+    Save().CityData.CityIndex = 4;
+    panel.SetTab(CardRewardType::Perk);
+    EXPECT_FALSE(isLocked("Weapons")) << "whether he has seen them in the store or not";
+    EXPECT_FALSE(isLocked("Perks"));
+    EXPECT_TRUE(isLocked("Gear"));
+    Own<GearData>("Gear_HipFlask");
     panel.SetTab(CardRewardType::Gear);
     EXPECT_FALSE(isLocked("Gear"));
 
