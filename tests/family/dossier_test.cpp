@@ -45,13 +45,23 @@ protected:
 TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
 {
     Give(CurrencyTypes::Capo, 1e6);
+    CapoService::HiredCapos().front()->TryEquipGear("Gear_SmokingJacket"); // raises his health by a share of it
     const std::shared_ptr<Capo> capo = Open();
+    auto health = [this]
+    {
+        const std::string text = Text(figures + "Health/Text"); // "110 / 110"
+        return std::stoi(text.substr(text.find('/') + 1));
+    };
+    const int healthBefore = health();
+    const int healthGain = std::stoi(Text(figures + "Grow/Gain/Health"));
     const int power = std::stoi(Text(figures + "Power"));
     const int gain = std::stoi(Text(figures + "Grow/Gain/Power"));
     const double cost = capo->CurrentLevelUpCost();
     Press(dossier, figures + "Grow/LevelUp");
     EXPECT_EQ(capo->Level, 2);
     EXPECT_EQ(std::stoi(Text(figures + "Power")), power + gain);
+    EXPECT_EQ(health(), healthBefore + healthGain);
+    EXPECT_GT(health(), capo->MaxHP());
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), power + gain);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6 - cost);
     EXPECT_TRUE(Part(dossier, figures + "PowerPopout").IsActive());

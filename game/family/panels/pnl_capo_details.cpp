@@ -163,8 +163,7 @@ void PNL_CapoDetails::RefreshLevelUp()
     levelNextTxt->SetText(ToText(capo.Level + 1));
     powerGainTxt->SetText(
         "+" + UvUtils::AbbreviatedString(PowerAtNextLevel(capo) - PowerLevelService::GetCapoPowerLevel(capo)));
-    healthGainTxt->SetText(
-        "+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) - double(capo.MaxHP())));
+    healthGainTxt->SetText("+" + UvUtils::AbbreviatedString(MaxHealth(capo, 1) - MaxHealth(capo)));
     upgradeCostText->Show(CurrencyTypes::Capo, capo.CurrentLevelUpCost());
 }
 
