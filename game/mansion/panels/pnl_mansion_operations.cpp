@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/panels/pnl_item_overview.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -47,7 +48,7 @@ void PNL_MansionOperations::OnInit()
     EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
-// Somebody may be strong enough once his dossier has closed.
+// Somebody may be strong enough once his dossier has closed, or something once its sheet has.
 void PNL_MansionOperations::OnAboveClosed()
 {
     if (selectedPlace >= 0)
@@ -171,6 +172,8 @@ void PNL_MansionOperations::ShowCandidates()
         }
         else if (capo)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
+        else
+            onTapped = [card = candidate.card] { PNL_ItemOverview::Show(UIPanelIds::ItemOverview, card); };
         card.SetCallbacks(onTapped, {});
     }
 }
