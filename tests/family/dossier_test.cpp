@@ -225,6 +225,11 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
     Save().CityData.CityIndex = 7;
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Gift"), "Locked Gift") << "he is there, whether he has seen them in the store or not";
+    Press(dossier, "Window/Content/Carries/Gift");
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Store)) << "where they are sold";
+    Panels().Hide(UIPanelIds::Store);
+    Run(0.5);
     capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_TRUE(look("Weapon").starts_with("Filled"));

@@ -35,7 +35,7 @@ DESCRIBE(PNL_CapoDetails)
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
            upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, bailRefusal, pickUpButton,
-           starTitleTxt, starDescriptionTxt, starCosts, starUpgradeButton);
+           starTitleTxt, starDescriptionTxt, starCosts, cardSource, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
@@ -261,6 +261,7 @@ void PNL_CapoDetails::RefreshStarUpgrade()
     const Capo& capo = *CurrentCapo();
     const bool isOver = isHired && HasAllStars();
     starCosts->GetObject().SetActive(!isOver);
+    cardSource->SetActive(!isHired);
     starUpgradeButton->GetObject().SetActive(isHired && !isOver);
     if (!isHired)
     {
