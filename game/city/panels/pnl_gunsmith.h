@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/family/panels/pnl_item_overview.h"
+#include "game/family/things/belongings.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;

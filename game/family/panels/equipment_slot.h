@@ -1,20 +1,12 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/framework/helpers/active_interface.h"
 #include "game/records/card_events.h"
 
 class Label;
 class UI_IconElement;
 class UILocLabelBase;
 struct Capo;
-
-// Who sells cases, for whoever leads there.
-class ICaseStore : public ActiveInterface<ICaseStore>
-{
-public:
-    virtual void NavigateToBriefcase(EBriefcaseTypes type) = 0; // opens over whatever he looks at, and scrolls to it
-};
 
 // A place for what somebody carries: a weapon, a perk, gear or a gift. It is locked until the player owns something of
 // its kind, and then tells where he gets it, or leads him there.

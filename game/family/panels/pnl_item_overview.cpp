@@ -67,6 +67,11 @@ void PNL_ItemOverview::UI_NavigateItems(int direction)
         Refresh(*next);
 }
 
+void Belongings::ShowDetails(const CardRef& thing)
+{
+    PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing);
+}
+
 Task<> BriefcaseRewardData::RevealBriefcase() const
 {
     return PNL_ItemOverview::Show(UIPanelIds::NewItem, std::make_shared<BriefcaseRewardData>(briefcaseType))

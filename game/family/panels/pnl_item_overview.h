@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/family/things/belongings.h"
-#include "game/framework/helpers/active_interface.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
@@ -12,13 +11,6 @@ class TweenAnimator;
 class UI_ItemAttribute;
 class UI_ThingCards;
 class UILocLabelBase;
-
-// Who improves some guns for cash, also where there are no components yet.
-class IGunsmith : public ActiveInterface<IGunsmith>
-{
-public:
-    virtual bool Improves(const CraftableObject& thing) = 0; // in the player's city
-};
 
 // One thing large, with what it does. In "Inventory/ItemOverview" its next level can be bought, with components for a
 // weapon and coffee for anything else; "Popups/NewItem" shows whatever card somebody has just got:

@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
-#include "game/family/panels/pnl_item_overview.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -173,7 +173,7 @@ void PNL_MansionOperations::ShowCandidates()
         else if (capo)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
         else
-            onTapped = [card = candidate.card] { PNL_ItemOverview::Show(UIPanelIds::ItemOverview, card); };
+            onTapped = [card = candidate.card] { Belongings::ShowDetails(card); };
         card.SetCallbacks(onTapped, {});
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
-#include "game/family/panels/equipment_slot.h"
+#include "game/family/things/belongings.h"
 #include "game/state/currency_service.h"
 #include "game/store/store_pages.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
