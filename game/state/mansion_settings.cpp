@@ -38,6 +38,12 @@ const MansionRoomSettings* MansionSettings::FindRoom(MansionRoomType type) const
     return UvUtils::Find(roomSettings, [&](const MansionRoomSettings& room) { return room.type == type; });
 }
 
+int MansionSettings::CityThatMakes(CurrencyTypes currency) const
+{
+    const auto* first = UvUtils::Find(roomSettings, [&](const auto& room) { return room.currencyType == currency; });
+    return first ? first->cityLevelRequired : 1;
+}
+
 static void ReadCurrencyData(const CSVData& table, std::string_view column, auto& value)
 {
     const std::optional<std::string_view> cell = table.TryGetColumnValue(column, 0);

@@ -39,6 +39,7 @@ public:
     static void Describe(Class<MansionSettings>& c);
 
     const MansionRoomSettings* FindRoom(MansionRoomType type) const; // null when there is none
+    int CityThatMakes(CurrencyTypes currency) const;                 // by the first of its rooms; 1 where there is none
 
     // Silver coins come out of the table "Currency_Data". What it lacks is logged: then rooms make none of them.
     void LoadCurrencySettingsFromCsv();

@@ -30,6 +30,21 @@ protected:
     std::string SkillText() { return Text(UIPanelIds::CapoSkill, "Window/Content/Text"); }
 };
 
+TEST_F(CapoPopupsTest, WhatHeWearsCounts)
+{
+    const std::shared_ptr<Capo> capo = Service::Get<CapoService>().MakeCapo(Rarity::Common, 10, "CapoData_001");
+    auto figure = [&](const char* gear, const std::string& name)
+    {
+        capo->EquippedGearIdentifier = gear;
+        PNL_PopupCapoInfo::ShowCapoInfo(*capo);
+        return Text(UIPanelIds::CapoInfo, "Window/Content/Figures/" + name + "/Value");
+    };
+    EXPECT_EQ(figure("", "Defence"), "0%");
+    EXPECT_EQ(figure("Gear_PaddedVest", "Defence"), "8%");
+    const int bare = std::stoi(figure("", "Attack"));
+    EXPECT_NEAR(std::stoi(figure("Gear_BrassKnuckles", "Attack")), bare * 1.12, 1);
+}
+
 TEST_F(CapoPopupsTest, AGunCountsForTheAttack)
 {
     std::shared_ptr<Capo> capo = Service::Get<CapoService>().MakeCapo(Rarity::Common, 1, "CapoData_001");

@@ -46,13 +46,23 @@ protected:
 TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
 {
     Give(CurrencyTypes::Capo, 1e6);
+    CapoService::HiredCapos().front()->TryEquipGear("Gear_SmokingJacket"); // raises his health by a share of it
     const std::shared_ptr<Capo> capo = Open();
+    auto health = [this]
+    {
+        const std::string text = Text(figures + "Health/Text"); // "110 / 110"
+        return std::stoi(text.substr(text.find('/') + 1));
+    };
+    const int healthBefore = health();
+    const int healthGain = std::stoi(Text(figures + "Grow/Gain/Health"));
     const int power = std::stoi(Text(figures + "Power"));
     const int gain = std::stoi(Text(figures + "Grow/Gain/Power"));
     const double cost = capo->CurrentLevelUpCost();
     Press(dossier, figures + "Grow/LevelUp");
     EXPECT_EQ(capo->Level, 2);
     EXPECT_EQ(std::stoi(Text(figures + "Power")), power + gain);
+    EXPECT_EQ(health(), healthBefore + healthGain);
+    EXPECT_GT(health(), capo->MaxHP());
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), power + gain);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6 - cost);
     EXPECT_TRUE(Part(dossier, figures + "PowerPopout").IsActive());
@@ -219,6 +229,11 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
     Save().CityData.CityIndex = 7;
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Gift"), "Locked Gift") << "he is there, whether he has seen them in the store or not";
+    Press(dossier, "Window/Content/Carries/Gift");
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Store)) << "where they are sold";
+    Panels().Hide(UIPanelIds::Store);
+    Run(0.5);
     capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_TRUE(look("Weapon").starts_with("Filled"));

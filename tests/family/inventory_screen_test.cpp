@@ -142,8 +142,13 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
                                                { told = message.SubString.SubString(); });
     Press(inventory, "Window/Content/Tabs/Gear/Lock");
     EXPECT_EQ(told, "6");
-    Own<GearData>("Gear_HipFlask");
     auto& panel = Panels().GetPanel<PNL_Inventory>(inventory);
+    Save().CityData.CityIndex = 4;
+    panel.SetTab(CardRewardType::Perk);
+    EXPECT_FALSE(isLocked("Weapons")) << "whether he has seen them in the store or not";
+    EXPECT_FALSE(isLocked("Perks"));
+    EXPECT_TRUE(isLocked("Gear"));
+    Own<GearData>("Gear_HipFlask");
     panel.SetTab(CardRewardType::Gear);
     EXPECT_FALSE(isLocked("Gear"));
 
@@ -269,6 +274,7 @@ TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
 
 TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
 {
+    Save().CityData.CityIndex = 4; // with rooms that make both kinds of money
     const ThingRef bought[] = {Own<WeaponData>("Castanets", 3), Own<GearData>("Gear_HipFlask", 3)};
     const std::string button = "Window/Content/Grow/LevelUp";
     auto& currency = Service::Get<CurrencyService>();
@@ -361,6 +367,32 @@ TEST_F(InventoryScreenTest, WithoutCardsUpgradeLeadsToWhereTheLevelIsSold)
     EXPECT_EQ(Belongings::LevelOf(*gun), promised);
     EXPECT_FALSE(Panels().PanelIsActive(overview));
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(InventoryScreenTest, WhereNothingPaysForALevelYetItsButtonTellsWhoHelps)
+{
+    const ThingRef typewriter = Own<WeaponData>("The Typewriter"), castanets = Own<WeaponData>("Castanets"),
+                   rage = Own<PerkData>(PerkId::Perk_Common_Rage);
+    auto button = [](const ThingRef& thing)
+    {
+        PNL_ItemOverview::Show(overview, thing);
+        const std::string level = "Window/Content/Grow/LevelUp";
+        EXPECT_NE(Text(overview, level + "/Limit") == "-", Text(overview, level + "/Text") == "-");
+        return Text(overview, level + "/Limit");
+    };
+    EXPECT_EQ(button(typewriter), "The Gunsmith");
+    EXPECT_EQ(button(castanets), "From city 4");
+    EXPECT_EQ(button(rage), "From city 5");
+    FindInstance<WeaponData>(dynamic_cast<const WeaponData&>(*typewriter).Key())->levelIndex = 1;
+    EXPECT_EQ(button(typewriter), "From city 4") << "the gunsmith can do no more for it here";
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Perk, 1000);
+    EXPECT_EQ(button(rage), "-") << "he can pay, wherever he has it from";
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Perk, 0);
+    Save().CityData.CityIndex = 3;
+    EXPECT_EQ(button(castanets), "-");
+    EXPECT_EQ(button(rage), "From city 5");
+    Save().CityData.CityIndex = 4;
+    EXPECT_EQ(button(rage), "-");
 }
 
 TEST_F(InventoryScreenTest, TheOverviewCountsWhatItsThingCosts)

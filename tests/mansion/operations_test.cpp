@@ -331,6 +331,31 @@ TEST_F(OperationsTest, WhoIsTooWeakCanBeTrainedFromTheBriefing)
     EXPECT_TRUE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
 }
 
+TEST_F(OperationsTest, WhatIsTooWeakGetsBetterInItsOwnSheet)
+{
+    static constexpr PanelID briefing = UIPanelIds::Mansion_Operations, sheet = UIPanelIds::ItemOverview;
+    const OperationRequirement wanted{.kind = CardRewardType::Weapon, .Rarity = Rarity::Rare, .Level = 10};
+    for (MansionOperationQuest& quest :
+         SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[0].MainQuestData)
+        quest.QuestRequirements = {wanted};
+    Give(CurrencyTypes::Weapon, 1e6);
+    Press(Entry(0));
+    Press(*Part(briefing, "Places").Children().front());
+    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(),
+              "None of these has reached level 10 yet. Tap one to improve it.");
+    auto first = [&]() -> SceneObject&
+    { return Part(briefing, "Cards/View/Content").FindAll<UI_InventoryItem>(false).front()->GetObject(); };
+    Press(first());
+    Run(0.5);
+    ASSERT_TRUE(Panels().PanelIsActive(sheet));
+    Press(Part(sheet, "Grow/LevelUp"));
+    Panels().Hide(sheet);
+    Run(0.5);
+    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(), "They go on working meanwhile");
+    Press(first());
+    EXPECT_TRUE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
+}
+
 TEST_F(OperationsTest, TheWarRoomTellsFromAfarWhoIsOutAndWhoIsBack)
 {
     Save().hudEnabled = true;

@@ -167,6 +167,25 @@ TEST_F(FightWayTest, TheRosterBeginsWithTheStrongestAndRefusesWhoeverHasNoPlace)
     EXPECT_EQ(Choice().AssignedCapos().size(), 1u);
 }
 
+TEST_F(FightWayTest, TheTeamFightsWithTheHealthThatItShows)
+{
+    for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
+    {
+        capo->TryEquipGear("Gear_SmokingJacket"); // raises his health by a share of it
+        capo->SetHealth(capo->MaxHP() / 2);
+    }
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    const SceneObject& choice = Panel(UIPanelIds::CityOverview_PreShootout).GetObject();
+    const std::string shown = choice.FindChild("Window/Health/Text")->Need<Label>().Text(); // "60 / 121"
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    const ActorHealth& health =
+        Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam).front()->Health();
+    EXPECT_NEAR(std::stoi(shown), health.CurrentHealth(), 5) << "it heals on";
+    EXPECT_NEAR(std::stoi(shown.substr(shown.find('/') + 1)), health.MaxHealth(), 1);
+}
+
 TEST_F(FightWayTest, HeSeesWhoBeatsWhom)
 {
     auto shown = [](const SceneObject& sign)

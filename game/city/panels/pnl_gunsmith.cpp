@@ -52,6 +52,12 @@ bool UI_GunSmithElement::CanUpgrade()
     return IsForSale() && CurrencyService::CanAfford(CurrencyTypes::Soft, UpgradeCost());
 }
 
+bool UI_GunSmithElement::Improves(const CraftableObject& thing)
+{
+    weapon = WeaponService::TryGet(weaponName);
+    return weapon->Equals(&thing) && IsKnown() && !IsAtBest();
+}
+
 double UI_GunSmithElement::UpgradeCost() const
 {
     const double perLevel = std::max(double(baseUpgradeCost),
@@ -117,6 +123,11 @@ void PNL_GunSmith::OnShowCalled()
 bool PNL_GunSmith::CanUpgrade() const
 {
     return std::ranges::any_of(elements, [](const auto& element) { return element->CanUpgrade(); });
+}
+
+bool PNL_GunSmith::Improves(const CraftableObject& thing)
+{
+    return std::ranges::any_of(elements, [&](const auto& element) { return element->Improves(thing); });
 }
 
 // Each frame: a level is bought, and money comes in.

@@ -18,7 +18,8 @@ public:
     static void Describe(Class<UI_GunSmithElement>& c);
 
     void RefreshUI();
-    bool CanUpgrade(); // he could press the button now
+    bool CanUpgrade();                           // he could press the button now
+    bool Improves(const CraftableObject& thing); // for whoever owns it and has the cash
     void UI_UpgradeWeaponClicked();
 
 private:
@@ -47,15 +48,17 @@ private:
 };
 
 // "City/Gunsmith"
-class PNL_GunSmith : public DunmarrowUIPanel
+class PNL_GunSmith : public DunmarrowUIPanel, public IGunsmith
 {
 public:
     static void Describe(Class<PNL_GunSmith>& c);
 
     bool CanUpgrade() const; // one of his buttons can be pressed, or could if he was here
+    bool Improves(const CraftableObject& thing) override;
     void UI_CloseClicked();
 
 protected:
+    void OnInit() override { IGunsmith::Active = this; }
     void OnShowCalled() override;
     void OnUpdate() override;
 

@@ -59,6 +59,11 @@ const CapoSettings& CapoPanel::Settings()
     return Service::Get<CapoService>().Settings();
 }
 
+double CapoPanel::MaxHealth(Capo& capo, int levelsAhead)
+{
+    return std::round(capo.Attributes(capo.Level - 1 + levelsAhead, true).MaxHP.GetModifiedValue());
+}
+
 void CapoPanel::Refresh(CapoRef capo)
 {
     currentCapo = std::move(capo);
@@ -69,7 +74,7 @@ void CapoPanel::Refresh(CapoRef capo)
     const std::vector<ShownSkill> shown = SkillsOf(*currentCapo);
     for (size_t i = 0; i < skills.size(); ++i)
         i < shown.size() ? skills[i]->Show(shown[i]) : skills[i]->Hide();
-    maxHealth = std::round(currentCapo->Attributes(-1, true).MaxHP.GetModifiedValue());
+    maxHealth = MaxHealth(*currentCapo);
     RefreshHealth();
 }
 
@@ -87,11 +92,10 @@ static LocStruct HowLongHeSits(const Capo& prisoner)
     return {"Capo_InJail", {Format("{0}:{1}", int(left.TotalMinutes()), ToText(left.Seconds(), "00"))}};
 }
 
-// Gear makes him healthier at once, by as much as it raises the most that he can have.
+// Gear raises the most that he can have, and he keeps his share of it, as in a fight.
 void CapoPanel::RefreshHealth()
 {
-    const double health =
-        std::clamp(maxHealth - currentCapo->MaxHP() + currentCapo->GetCurrentHealth(), 0.0, maxHealth);
+    const double health = maxHealth * std::max(0.0, currentCapo->GetCurrentHealthNormalised());
     healthTxt->SetText(Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
     const float share = maxHealth > 0 ? float(health / maxHealth) : 1;
     healthSlider->SetFill(share);

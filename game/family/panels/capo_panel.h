@@ -45,6 +45,7 @@ protected:
     void OnUpdate() override;
     void OnHidden() override;
     static const CapoSettings& Settings();
+    static double MaxHealth(Capo& capo, int levelsAhead = 0); // with all that he carries
 
 private:
     void RefreshHealth();
@@ -59,5 +60,5 @@ private:
     std::vector<Ref<UI_SkillInfo>> skills;
 
     CapoRef currentCapo;
-    double maxHealth = 0; // with all that he carries
+    double maxHealth = 0;
 };

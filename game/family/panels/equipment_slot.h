@@ -9,7 +9,7 @@ class UILocLabelBase;
 struct Capo;
 
 // A place for what somebody carries: a weapon, a perk, gear or a gift. It is locked until the player owns something of
-// its kind, and then tells where he gets it.
+// its kind, and then tells where he gets it, or leads him there.
 class EquipmentSlot : public Component
 {
 public:

@@ -35,7 +35,7 @@ DESCRIBE(PNL_CapoDetails)
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
            upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, bailRefusal, pickUpButton,
-           starTitleTxt, starDescriptionTxt, starCosts, starUpgradeButton);
+           starTitleTxt, starDescriptionTxt, starCosts, cardSource, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
@@ -163,8 +163,7 @@ void PNL_CapoDetails::RefreshLevelUp()
     levelNextTxt->SetText(ToText(capo.Level + 1));
     powerGainTxt->SetText(
         "+" + UvUtils::AbbreviatedString(PowerAtNextLevel(capo) - PowerLevelService::GetCapoPowerLevel(capo)));
-    healthGainTxt->SetText(
-        "+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) - double(capo.MaxHP())));
+    healthGainTxt->SetText("+" + UvUtils::AbbreviatedString(MaxHealth(capo, 1) - MaxHealth(capo)));
     upgradeCostText->Show(CurrencyTypes::Capo, capo.CurrentLevelUpCost());
 }
 
@@ -262,6 +261,7 @@ void PNL_CapoDetails::RefreshStarUpgrade()
     const Capo& capo = *CurrentCapo();
     const bool isOver = isHired && HasAllStars();
     starCosts->GetObject().SetActive(!isOver);
+    cardSource->SetActive(!isHired);
     starUpgradeButton->GetObject().SetActive(isHired && !isOver);
     if (!isHired)
     {

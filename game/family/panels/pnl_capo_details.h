@@ -87,6 +87,7 @@ private:
     Ref<UILocLabelBase> starTitleTxt;
     Ref<UILocLabelBase> starDescriptionTxt;
     Ref<StarCosts> starCosts;
+    Ref<SceneObject> cardSource; // where a stranger's cards come from
     Ref<Button> starUpgradeButton;
 
     std::vector<CapoRef> others;

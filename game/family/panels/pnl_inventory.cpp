@@ -88,7 +88,7 @@ void PNL_Inventory::SetTab(CardRewardType tab, bool forceRefresh)
 
 static bool IsKnown(CardRewardType kind)
 {
-    if ((BriefcaseService::GetUnlockedBriefcases() & Belongings::CaseOf(kind)) != EBriefcaseTypes::None)
+    if (BriefcaseService::AreUnlockRequirementsMet(Belongings::CaseOf(kind)))
         return true;
     return UvUtils::Exists(Belongings::All(kind), [](const ThingRef& thing) { return Belongings::IsOwned(*thing); });
 }

@@ -1,6 +1,7 @@
 #include "game/family/panels/pnl_item_overview.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -14,6 +15,8 @@
 #include "game/framework/helpers/collections.h"
 #include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
+#include "game/state/mansion_settings.h"
+#include "game/state/openings.h"
 #include "game/state/price_label.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -26,7 +29,7 @@ DESCRIBE(PNL_ItemOverview)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, descriptionText, power, perkAttribute,
-           levelContent, levelText, levelUpButton, forSaleContents, maxLevelContent, currencyIcon, levelUpCostText,
+           levelContent, levelText, levelUpButton, forSaleContents, refusalText, currencyIcon, levelUpCostText,
            levelUpTween, cards, navigation);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
@@ -62,6 +65,11 @@ void PNL_ItemOverview::UI_NavigateItems(int direction)
 {
     if (const ThingRef* next = UvUtils::Neighbour(others, thing, direction))
         Refresh(*next);
+}
+
+void Belongings::ShowDetails(const CardRef& thing)
+{
+    PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing);
 }
 
 Task<> BriefcaseRewardData::RevealBriefcase() const
@@ -123,6 +131,17 @@ void PNL_ItemOverview::RefreshAttribute(int level, int next)
         perkAttribute->Refresh(now->name, now->value, next > level ? at(next)->value : "");
 }
 
+// Whoever can't pay yet learns who improves it until there is any of such money, or from which city on there is.
+static std::optional<LocStruct> WhoHelpsUntilThen(const CraftableObject& thing)
+{
+    const int city = SettingsAssets::Get<MansionSettings>()->CityThatMakes(thing.UpgradeCurrency());
+    if (Openings::HasReached(city))
+        return {};
+    if (IGunsmith::Active && IGunsmith::Active->Improves(thing))
+        return "Building_TheGunsmith";
+    return LocStruct("FromCity", {ToText(city)});
+}
+
 void PNL_ItemOverview::RefreshLevel()
 {
     const bool isOwned = thing && Belongings::IsOwned(*thing);
@@ -134,11 +153,17 @@ void PNL_ItemOverview::RefreshLevel()
     if (!isOwned)
         return;
     levelText->Set({"Level_TD4pbY", {Format("{0} / {1}", Belongings::LevelOf(*thing), thing->GetMaxLevel())}});
+    const std::optional<LocStruct> refusal = levelForSale == 0    ? "MaxLevel"
+                                             : CanAffordLevelUp() ? std::nullopt
+                                                                  : WhoHelpsUntilThen(*thing);
     for (const Ref<SceneObject>& content : forSaleContents)
-        content->SetActive(levelForSale > 0);
-    maxLevelContent->SetActive(levelForSale == 0);
-    if (levelForSale == 0)
+        content->SetActive(!refusal);
+    refusalText->GetObject().SetActive(refusal.has_value());
+    if (refusal)
+    {
+        refusalText->Set(*refusal);
         return levelUpButton->SetGrey(true);
+    }
     currencyIcon->SetPicture(CurrencyKind::Of(thing->UpgradeCurrency()).picture);
     levelUpCostText->Show(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
 }

@@ -50,7 +50,7 @@ private:
     Ref<UILocLabelBase> levelText;
     Ref<Button> levelUpButton;
     std::vector<Ref<SceneObject>> forSaleContents; // of the button
-    Ref<SceneObject> maxLevelContent;              // in their place
+    Ref<UILocLabelBase> refusalText;               // in their place
     Ref<Image> currencyIcon;
     Ref<PriceLabel> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;

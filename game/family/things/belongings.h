@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/family/things/craftable_object.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/ui/texts/loc_struct.h"
 
 // Things of all four kinds, for screens that list, compare and hand them out. Whoever knows the class of a thing asks
@@ -33,4 +34,19 @@ void Unequip(Capo& capo, CardRewardType kind);
 // Whoever carries it has the better one at once. False when it stays as it was.
 bool UpgradeWithCards(const CraftableObject& thing, const AnyValue& sender); // by as many levels as they pay for
 bool BuyLevel(const CraftableObject& thing, CurrencyTypes currency, double price);
+void ShowDetails(const CardRef& thing); // the sheet where its next level is sold
 } // namespace Belongings
+
+// Who improves some guns for cash, also where there are no components yet.
+class IGunsmith : public ActiveInterface<IGunsmith>
+{
+public:
+    virtual bool Improves(const CraftableObject& thing) = 0; // in the player's city
+};
+
+// Who sells cases of things, for whoever leads there.
+class ICaseStore : public ActiveInterface<ICaseStore>
+{
+public:
+    virtual void NavigateToBriefcase(EBriefcaseTypes type) = 0; // opens over whatever he looks at, and scrolls to it
+};

@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -49,7 +50,7 @@ void PNL_MansionOperations::OnInit()
     EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
-// Somebody may be strong enough once his dossier has closed.
+// Somebody may be strong enough once his dossier has closed, or something once its sheet has.
 void PNL_MansionOperations::OnAboveClosed()
 {
     if (selectedPlace >= 0)
@@ -175,6 +176,8 @@ void PNL_MansionOperations::ShowCandidates()
         }
         else if (capo)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
+        else
+            onTapped = [card = candidate.card] { Belongings::ShowDetails(card); };
         card.SetCallbacks(onTapped, {});
     }
 }

@@ -10,6 +10,7 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/people/capo_attributes.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_bundles.h"
@@ -297,8 +298,9 @@ void PNL_PreShootout::RefreshHealth()
     std::int64_t untilHealed = 0;
     for (const CapoRef& capo : assignedCapos)
     {
-        health += fight.LeavesNoWounds() ? capo->MaxHP() : capo->GetCurrentHealth();
-        maximum += capo->MaxHP();
+        const double most = capo->Attributes(-1, true).MaxHP;
+        health += fight.LeavesNoWounds() ? most : most * capo->GetCurrentHealthNormalised();
+        maximum += most;
         untilHealed = std::max(untilHealed, capo->GetTicksUntilHealed());
     }
     const double fitness = maximum > 0 ? health / maximum : 1;

@@ -35,6 +35,7 @@ DESCRIBE(PNL_Store)
 void PNL_Store::OnInit()
 {
     ICurrencyStore::Active = this;
+    ICaseStore::Active = this;
     IStorePages::Active = this;
     timedStore->Init();
     goldStoreButtonTabs->selected.Add([this](int page) { OpenGoldPage(GoldStorePages(page)); });

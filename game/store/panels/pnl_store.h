@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "game/family/things/belongings.h"
 #include "game/state/currency_service.h"
 #include "game/store/store_pages.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
@@ -19,7 +20,7 @@ struct PurchaseStageEvent;
 ENUM(GoldStorePages, Main, Equipment);
 
 // The family's store. It lies over whatever he was doing, and leads him back there.
-class PNL_Store : public DunmarrowUIPanel, public ICurrencyStore, public IStorePages
+class PNL_Store : public DunmarrowUIPanel, public ICurrencyStore, public ICaseStore, public IStorePages
 {
 public:
     static void Describe(Class<PNL_Store>& c);
@@ -27,7 +28,7 @@ public:
     void OpenAt(StorePages page) override;
     void NavigateToPage(StorePages page, float normalizedYPos = 1, bool showDefaultTab = true); // 1 is its top
     void NavigateToCurrency(CurrencyTypes currency) override;
-    void NavigateToBriefcase(EBriefcaseTypes type); // and scrolls to it
+    void NavigateToBriefcase(EBriefcaseTypes type) override;
     void UI_NavigateToMainStore() { OpenGoldPage(GoldStorePages::Main); }
     void UI_NavigateToEquipmentStore() { OpenGoldPage(GoldStorePages::Equipment); }
     void UI_ShowInfo();          // about play money

@@ -36,12 +36,13 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
         attack += weapon->DamagePerBulletAtLevel(level) * float(weapon->BulletsPerBurstAtLevel(level));
     }
     const CapoAttributes figures = capo.Attributes(-1, true);
+    attack *= figures.DamageMultiplier;
     nameText->Set(NameOf(capo));
     incomeMultiplierText->SetText(UvUtils::ToBonusString(capo.IncomeMultiplier()));
     healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
     attackText->SetText(UvUtils::AbbreviatedString(attack));
     fireRateText->SetText(UvUtils::AbbreviatedString(figures.FireRate.GetModifiedValue(), "0.##"));
-    defenceText->SetText(UvUtils::AbbreviatedString(figures.Defence.GetModifiedValue()));
+    defenceText->SetText(UvUtils::ToPercentString(float(figures.Defence.GetModifiedValue())));
     dodgeRateText->SetText(UvUtils::AbbreviatedString(figures.Dodge.GetModifiedValue()));
     critChanceText->SetText(UvUtils::ToPercentString(float(figures.CrtRateNormalised.GetModifiedValue())));
     critDamageText->SetText("×" + UvUtils::AbbreviatedString(figures.CrtDmgMultiplier + figures.CrtDmgFlat, "0.##"));
