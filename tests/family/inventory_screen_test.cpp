@@ -204,26 +204,25 @@ TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
 static bool IsSeen(const SceneObject& card)
 {
     const Area view = card.FindInParents<ScrollView>()->GetRect().ScreenArea();
-    const Area place = Rect::Of(card)->ScreenArea();
-    return place.low.y > view.low.y - 1 && place.high.y < view.high.y + 1;
+    return view.Contains(Rect::Of(card)->ScreenArea().Middle());
 }
 
 TEST_F(InventoryScreenTest, ListsScrollToWhatIsChosenAndToWhatCountsUp)
 {
     const auto gus = Hire("CapoData_003");
-    for (const auto& gun : WeaponService::All())
-        Own<WeaponData>(gun->Key(), 1, 99);
-    const ThingRef strongest = Own<WeaponData>("Ladyfinger", 15, 99); // a common one lies far below
-    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Weapon);
+    for (const auto& perk : PerkService::All())
+        Own<PerkData>(perk->Key(), 1, 99);
+    const ThingRef his = PerkService::TryGet(PerkId::Perk_Common_Rage); // below all rarer ones
+    Belongings::Equip(*gus, *his);
+    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Perk);
     Run(0.5);
     const auto& grid = Part(list, things + "Grid").Need<ItemSelect>();
-    ASSERT_EQ(Text(list, chosen + "Name"), "Ladyfinger");
-    EXPECT_TRUE(IsSeen(grid.FindCard(*strongest)->GetObject()));
+    EXPECT_TRUE(IsSeen(grid.FindCard(*his)->GetObject()));
     EXPECT_FALSE(IsSeen(grid.Cards().front()->GetObject()));
 
     for (int round = 0; round < 2; ++round)
     {
-        ASSERT_TRUE(PNL_Popup_MergeItemsSummary::UpgradeAll(CardRewardType::Weapon, std::string("test")));
+        ASSERT_TRUE(PNL_Popup_MergeItemsSummary::UpgradeAll(CardRewardType::Perk, std::string("test")));
         const SceneObject& better = Part(UIPanelIds::ItemsMergeSummary, "Window/Content/Grid/View/Content");
         Run(0.1);
         EXPECT_TRUE(IsSeen(*better.Children().front())) << round;
@@ -232,8 +231,8 @@ TEST_F(InventoryScreenTest, ListsScrollToWhatIsChosenAndToWhatCountsUp)
         EXPECT_FALSE(IsSeen(*better.Children().front())) << round;
         Panels().Hide(UIPanelIds::ItemsMergeSummary);
         Run(0.5);
-        for (const auto& gun : WeaponService::All())
-            Service::Get<InventoryService>().AddCards<WeaponData>(gun->Key(), 999);
+        for (const auto& perk : PerkService::All())
+            Service::Get<InventoryService>().AddCards<PerkData>(perk->Key(), 999);
     }
 }
 

@@ -102,6 +102,7 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
 
 TEST_F(LessonsInFightsTest, WhoHasOnlyJustDuckedShakesHisCountdown)
 {
+    ours[1]->ShowCanvas(*World::Current().FindObject("Widgets"));
     ours[1]->CombatBrain().CoverCooldownTimer = 3;
     Run(0.5);
     const Refusals refusals;

@@ -7,6 +7,7 @@
 #include "game/missions/mission_service.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_nodes.h"
+#include "game/narrative/narrative_screen_handler.h"
 #include "game/shootout/fight_events.h"
 #include "game/state/flyout_service.h"
 #include "game/tutorial/step_routines.h"
