@@ -137,16 +137,25 @@ TEST_F(CommercialTest, NothingHangs)
 TEST_F(CommercialTest, TheLoginEndsIt)
 {
     CommercialAdapter::Fault = CommercialFault::PaysLate;
-    Watch();
-    Run(3);
-    EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
-    Run(1);
-    EXPECT_TRUE(Screen().IsPanelClosed());
-    RunUntil([&] { return IsInCity(); });
-    Run(2);
-    EXPECT_TRUE(CanGoOn());
-    EXPECT_EQ(TimesPaid(), 0);
-    EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 0);
+    for (const bool isWatched : {false, true})
+    {
+        SCOPED_TRACE(isWatched);
+        RunUntil([] { return Ads().IsRewardedVideoReady(); });
+        Watch();
+        Run(3);
+        ASSERT_TRUE(Screen().IsOpen());
+        if (isWatched)
+            RunUntil([] { return Screen().IsPanelClosed(); });
+        EXPECT_EQ(TimesPaid(), 0);
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+        Run(1);
+        EXPECT_TRUE(Screen().IsPanelClosed());
+        RunUntil([&] { return IsInCity(); });
+        Run(2);
+        EXPECT_TRUE(CanGoOn());
+        EXPECT_EQ(TimesPaid(), 0);
+        EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 0);
+    }
 }
 
 TEST_F(CommercialTest, AfterTheLoginNobodyGoesOnWhereAnInterstitialWouldHaveLed)

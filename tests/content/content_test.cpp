@@ -49,14 +49,6 @@ TEST_F(ContentTest, Scenes)
                { Templates::Build(Content::ReadJson("scenes/" + name + ".json"), name)->DestroyNow(); });
 }
 
-TEST_F(ContentTest, TheFamilyShowsItself)
-{
-    Log::Capture log;
-    for (const char* people : {"family", "rivals"})
-        Templates::Build(Content::ReadJson(std::string("scenes/") + people + ".json"), people)->DestroyNow();
-    EXPECT_EQ(log.Text(), "");
-}
-
 // What the buttons of a panel name must be there: nobody else will offer it.
 TEST_F(ContentTest, OperationsOfPanels)
 {

@@ -308,7 +308,8 @@ TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
     EXPECT_EQ(debtsWon(0, 1), 3) << "whoever is stronger needs no luck";
     EXPECT_EQ(debtsWon(even - 2, 1), 2);
     EXPECT_EQ(debtsWon(even, 0), 3);
-    EXPECT_EQ(debtsWon(110, 0.01), power / rivals(110) > 0.34 ? 3 : 0);
+    EXPECT_LT(power / rivals(110), 0.25);
+    EXPECT_EQ(debtsWon(110, 0), 0) << "no luck helps against so many";
 
     Save().DebtCollectorIndex = 110;
     Save().hiredCapos.clear();

@@ -33,9 +33,14 @@ protected:
     }
     void Press(const std::string& name, const std::vector<std::string>& values = {})
     {
+        DebugRow& row = Row(name);
         for (size_t i = 0; i < values.size(); ++i)
-            Row(name).SetValue(i, values[i]);
-        Row(name).UI_PressRow();
+        {
+            const bool isList = !row.Fields()[i].list.empty();
+            ASSERT_TRUE(!isList || std::ranges::count(row.Choices(i), values[i])) << name << " has no " << values[i];
+            row.SetValue(i, values[i]);
+        }
+        row.UI_PressRow();
         Run(0.1);
     }
 };

@@ -28,6 +28,16 @@ protected:
             BalanceBot::TakesPresents = false;
         ServerService::SignInAs("");
     }
+
+    // As the list calls it; both are counted from 0.
+    static std::string FightOf(size_t city, size_t index)
+    {
+        std::vector<std::string> fights;
+        for (const BuildingMetadata& block : Service::Get<CityOverviewService>().AllCitySettings()[city].Buildings)
+            if (block.HasShootout())
+                fights.push_back(block.ShootoutCsvId);
+        return fights.at(index);
+    }
 };
 
 // Whoever names nobody sends his best; what he wins in another city changes nothing.
@@ -36,10 +46,8 @@ TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
     auto& capos = Service::Get<CapoService>();
     for (int i = 0; i < 6; ++i)
         capos.HireCapo(capos.MakeCapo(Rarity::Common));
-    const auto& cities = Service::Get<CityOverviewService>().AllCitySettings();
-    const BuildingMetadata& last = cities[4].Buildings.back();
     OpenTab("Fights");
-    Press("Fight", {last.ShootoutCsvId});
+    Press("Fight", {FightOf(4, 3)});
     RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
     const auto& service = Service::Get<ShootoutService>();
     EXPECT_EQ(service.GetAllActorsOnTeam(ShootoutTeam::PlayersTeam).size(), 4);
@@ -60,11 +68,11 @@ TEST_F(DebugFightsAndPlayerTest, ATrialTellsNothingOfThePlayersOwnCity)
     auto& capos = Service::Get<CapoService>();
     capos.HireCapo(capos.MakeCapo(Rarity::Common));
     std::vector<int>& told = SaveGameService::SaveData().viewedNarrativeHashList;
-    std::erase(told, NarrativeService::IdOf(0, "lastFight"));
+    std::erase(told, NarrativeService::IdOf(0, "secondFight"));
     hearsStories = true;
     const size_t count = told.size();
     OpenTab("Fights");
-    Press("Fight", {Service::Get<CityOverviewService>().AllCitySettings()[0].Buildings.back().ShootoutCsvId});
+    Press("Fight", {FightOf(0, 1)});
     RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
     Run(5);
     EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Narrative));

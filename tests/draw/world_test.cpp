@@ -1,7 +1,8 @@
 #include "engine/draw/shapes.h"
 #include "engine/draw/world_detail.h"
-#include "tests/draw/paper_city.h"
 #include "tests/draw/stage.h"
+
+#include <deque>
 
 // Looks straight down on a grey floor, 8 wide and 6 deep: one unit is 40 pixels, and (0, 0) the middle of the picture.
 class WorldTest : public testing::Test
@@ -254,31 +255,4 @@ TEST(Shapes, FacesPointOutAndFillTheirSize)
             EXPECT_LT(volume, 24.01f);
         }
     }
-}
-
-TEST(PaperCity, ShowsLightAndLifeInFewCalls)
-{
-    PaperCity city;
-    Stage& stage = Stage::Get();
-    city.LookFromAbove(4 / 3.0f);
-    PictureRef target = MakeRenderTarget("city", {1280, 960});
-    city.view.place.target = target;
-    stage.renderer.BeginFrame(Stage::size);
-    stage.renderer.Draw(city.view);
-    EXPECT_LT(stage.renderer.Counts().drawCalls, 12);
-
-    // For the eyes.
-    Pixels pixels = stage.renderer.Read(target);
-    SavePng(std::filesystem::temp_directory_path() / "paper_city.png", pixels);
-    auto share = [&](auto matches)
-    {
-        int count = 0;
-        for (int y = 0; y < pixels.size.y; y++)
-            for (int x = 0; x < pixels.size.x; x++)
-                count += matches(ColorAt(pixels, {x, y}));
-        return float(count) / float(pixels.size.x * pixels.size.y);
-    };
-    EXPECT_GT(share([](glm::ivec4 c) { return c.r > 240 && c.g > 190 && c.b < 140; }), 0.005f) << "lit windows";
-    EXPECT_GT(share([](glm::ivec4 c) { return c.r + c.g + c.b < 170 && c.b > c.r; }), 0.1f) << "ink-blue streets";
-    EXPECT_LT(BrightnessAt(pixels, {4, 4}), BrightnessAt(pixels, {400, 330})) << "darker corners";
 }

@@ -1,4 +1,6 @@
 #include "game/family/people/power_level_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
 #include "tests/family/capo_test.h"
 
@@ -27,6 +29,8 @@ TEST_F(CapoTest, ACapoGrowsGetsHurtAndIsWellAgainTheNextEvening)
     Save().weapons[0]->name = "thetypewriter";
     Save().weapons[0]->levelIndex = 7;
     tino->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
+    Service::Get<InventoryService>().AddCards<GearData>("Gear_HipFlask", 1);
+    tino->TryEquipGear("Gear_HipFlask");
     const double power = PowerLevelService::GetCapoPowerLevel(*tino);
     EXPECT_GT(power, powerAtFirst);
     EventManager::Fire(CapoWeaponLeveledUpEvent{"The Typewriter"}, "a screen");
@@ -49,6 +53,7 @@ TEST_F(CapoTest, ACapoGrowsGetsHurtAndIsWellAgainTheNextEvening)
         EXPECT_EQ(found.Level, 11);
         EXPECT_EQ(found.rankIndex, 1);
         EXPECT_EQ(found.EquippedWeapon->name, "thetypewriter");
+        EXPECT_TRUE(found.TryGetGearData());
         EXPECT_NEAR(found.GetCurrentHealthNormalised(), health, 0.05);
     }
     EXPECT_EQ(log.Errors(), "");

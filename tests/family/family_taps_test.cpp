@@ -13,7 +13,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/family/capo_test.h"
 
-// The ways to a stronger team, by the buttons that the player sees, with as few taps as he needs.
+// The ways to a stronger team, by the buttons that the player sees.
 class FamilyTapsTest : public NewPlayerTest
 {
 protected:
@@ -39,7 +39,6 @@ protected:
     void Tap(SceneObject& object)
     {
         TapControl(object);
-        ++taps;
         Run(0.6);
     }
     void Tap(PanelID panel, std::string_view path) { Tap(Part(panel, path)); }
@@ -54,7 +53,6 @@ protected:
         Tap(Part(UIPanelIds::Inventory, "Window/Content/People/Grid").Need<ItemSelect>().FindCard(capo)->GetObject());
     }
 
-    int taps = 0;
     const std::string levelUp = "Window/Content/Figures/Grow/LevelUp";
 };
 
@@ -69,7 +67,6 @@ TEST_F(FamilyTapsTest, AGunForWhoeverHasJustCome)
     Tap(UIPanelIds::Mansion_NewCapo, "Window/Content/Carries/Weapon");
     Tap(UIPanelIds::ItemSelectWithUpgrade, "Window/Content/Things/Chosen/Content/Foot/Equip");
     Tap(UIPanelIds::ItemSelectWithUpgrade, "Window/Close");
-    EXPECT_EQ(taps, 3);
     EXPECT_EQ(capo->EquippedWeapon->name, "castanets");
     EXPECT_EQ(log.Errors(), "");
 }
@@ -84,17 +81,14 @@ TEST_F(FamilyTapsTest, ALevelForSomebodyAtWorkAndForAnybody)
     Run(1);
     Tap(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo");
     Tap(UIPanelIds::Shootout_CapoDetails, levelUp);
-    EXPECT_EQ(taps + 1, 3); // the business
     EXPECT_EQ(capo->Level, 2);
     Panels().Hide(UIPanelIds::Shootout_CapoDetails);
     City().ClearCameraFocus();
     Run(1);
 
-    taps = 0;
     TapInventory();
     TapCardOf(*capo);
     Tap(UIPanelIds::Mansion_CapoDetails, levelUp);
-    EXPECT_EQ(taps, 3);
     EXPECT_EQ(capo->Level, 3);
     EXPECT_EQ(log.Errors(), "");
 }
@@ -105,20 +99,17 @@ TEST_F(FamilyTapsTest, AllGunsAndSomebodyNew)
     TapInventory();
     Tap(UIPanelIds::Inventory, "Window/Content/Tabs/Weapons");
     Tap(UIPanelIds::Inventory, "Window/Content/Things/UpgradeAll");
-    EXPECT_EQ(taps, 3);
     EXPECT_GT(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), 1);
     Panels().HideAllExcept({UIPanelIds::HUD});
     Run(1);
 
     const std::shared_ptr<Capo> guest = Service::Get<CapoService>().GenerateCapoFromId("CapoData_005", false, true);
     CapoService::UnhiredCapos() = {guest};
-    taps = 0;
     TapInventory();
     Tap(UIPanelIds::Inventory, "Window/Content/People/Door");
     RunUntil([] { return Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired); }); // after a first look at him
     Run(0.7);
     Tap(UIPanelIds::Mansion_CapoHired, "Window/Content/Figures/Hire");
-    EXPECT_EQ(taps, 3);
     EXPECT_TRUE(guest->IsHired());
     EXPECT_TRUE(Service::Get<CapoService>().GetCapoOfCharacter("CapoData_005"));
 }

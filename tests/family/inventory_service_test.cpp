@@ -259,39 +259,6 @@ TEST_F(InventoryTest, OldSavesArePaidOnceForTheirDuplicates)
     }
 }
 
-// Two evenings with a small family.
-TEST_F(InventoryTest, TheNextStartFindsTheSameFamily)
-{
-    Inventory().AddCards<CharacterData>("CapoData_002", 20 + 10);
-    Inventory().AddCharacterShard(Rarity::Common, 5);
-    Inventory().AddCards<GearData>("Gear_HipFlask", 1);
-    auto capo = FindInstance<CharacterData>("CapoData_002");
-    Save().Currency[CurrencyTypes::Capo] = 1000;
-    while (capo->CanLevelUp())
-        capo->LevelUp();
-    capo->UpgradeStars();
-    capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
-    capo->TryEquipGear("Gear_HipFlask");
-    capo->SetHealth(1);
-    SaveGameService::SaveGame();
-    Run(0.1);
-    const std::int64_t left = Time::DeviceUtc();
-
-    Start();
-    Time::SetDeviceUtc(left + TimeSpan::ticksPerHour);
-    EnterCity();
-    ASSERT_EQ(Save().hiredCapos.size(), 2u);
-    const Capo& found = *Save().hiredCapos[1];
-    EXPECT_EQ(found.Level, 10);
-    EXPECT_EQ(found.rankIndex, 1);
-    EXPECT_EQ(found.EquippedWeapon->name, "thetypewriter");
-    EXPECT_TRUE(found.TryGetGearData());
-    EXPECT_EQ(found.GetCurrentHealthNormalised(), 1);
-    EXPECT_EQ(Inventory().GetCardCount<CharacterData>("CapoData_002"), 0);
-    EXPECT_EQ(Inventory().GetCapoUpgradeShardCount(Rarity::Common), 0);
-    EXPECT_EQ(log.Errors(), "");
-}
-
 // From one step on nothing reaches the disk any more, as if the game had been killed there.
 TEST_F(InventoryTest, AKillNeverLeavesACapoAndTheCardsHeWasMadeOf)
 {

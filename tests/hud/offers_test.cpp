@@ -202,7 +202,10 @@ TEST_F(OffersTest, InTheMansionThePresentsOfItsRoomsTakeTurns)
         offers += Tap(bubble.substr(0, bubble.size() - 1)) + " ";
         Close();
         EXPECT_EQ(Bubbles(), sold);
-        Wait(151);
+        const double closed = Time::Now();
+        while (Bubbles() == sold && Time::Now() < closed + 151)
+            Step(0.2);
+        ASSERT_NE(Bubbles(), sold);
     }
     for (const char* offer : {"Popups/FreeRoses ", "Popups/FreeCoffee ", "Popups/FreeTools "})
         EXPECT_NE(offers.find(offer), std::string::npos) << offers;

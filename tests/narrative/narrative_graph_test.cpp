@@ -224,20 +224,20 @@ TEST_F(NarrativeGraphTest, ADialogueThatWasLeftGoesOnOrBeginsAnew)
 {
     const Ref<NarrativeGraph> graph = Graph(R"([{ say "one" }, { say "two" }, { say "three" }])");
     const ExitAnytimeSettings kept{.isAllowedToExitAtAnytime = true};
-    controller->SetDialogueScene(graph, nullptr, kept);
-    loop.Run(0.5 / 60);
-    listener->isReady = false;
-    const std::string before = listener->heard;
-    controller->GoBack();
-    EXPECT_TRUE(controller->IsDialogueSceneActive(graph, nullptr));
-    listener->isReady = true;
-    loop.Run(0.5);
-    EXPECT_EQ(listener->heard, before) << "nothing goes on meanwhile";
-    EXPECT_EQ(Play(graph, kept), before == "one" ? "one two three" : "two three");
+    auto leaveAtTheSecondLine = [&]
+    {
+        listener->heard.clear();
+        controller->SetDialogueScene(graph, nullptr, kept);
+        loop.Step(1.0 / 60);
+        controller->GoBack();
+        loop.Run(0.5);
+        EXPECT_EQ(listener->heard, "one two") << "nothing goes on meanwhile";
+        EXPECT_TRUE(controller->IsDialogueSceneActive(graph, nullptr));
+    };
+    leaveAtTheSecondLine();
+    EXPECT_EQ(Play(graph, kept), "two three");
 
-    listener->isReady = false;
-    Play(graph, kept);
-    controller->UI_ExitNarrativeScene();
+    leaveAtTheSecondLine();
     const Ref<Object> other = New<NarrativeGraph>();
     listener->heard.clear();
     controller->SetDialogueScene(graph, other, {});

@@ -11,6 +11,8 @@
 #include "game/narrative/narrative_dialogue_box.h"
 #include "game/narrative/narrative_graph.h"
 #include "game/shootout/shootout_data.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/program/game_test.h"
 
@@ -119,7 +121,8 @@ TEST_F(StoryTest, AStoryWhosePlaceIsTakenIsToldAgain)
     RunUntil([] { return IsSomebodySpeaking(); });
     const auto other = NarrativeGraph::OfLine("Tutorial_House");
     EventManager::Fire(NarrativeEvents::RequestNarrative{other}, other);
-    Run(1);
+    Run(3);
+    EXPECT_EQ(Story(), other->GraphName()) << "it lets the other one end";
     Pointer::Tap(glm::vec2{960, 800});
     RunUntil([] { return Story() == "01_little_harbour/firstBusiness"; });
     EXPECT_FALSE(NarrativeService::WasTold(0, "firstBusiness"));
@@ -159,8 +162,11 @@ TEST_F(StoryTest, AFightWaitsForItsStory)
     GameFSM::FSM().ChangeState("ShootOut", fight);
     RunUntil([] { return IsSomebodySpeaking(); });
     EXPECT_EQ(Story(), "01_little_harbour/secondFight");
+    const ShootoutScene& scene = *Service::Get<ShootoutService>().ActiveShootoutScene;
+    Run(1);
+    EXPECT_FALSE(scene.IsFighting());
     EXPECT_EQ(TapThrough(), 4);
-    RunUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
+    RunUntil([&] { return scene.IsFighting(); });
 }
 
 // The end comes when the last mission that is needed has been claimed, and its paper until he has closed it.

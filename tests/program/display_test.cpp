@@ -12,6 +12,16 @@
 class DisplayTest : public testing::Test
 {
 protected:
+    // A sanitizer ends a crash with 1, as the game ends without a window, unless it is told otherwise.
+    DisplayTest()
+    {
+        for (const char* sanitizer : {"ASAN_OPTIONS", "UBSAN_OPTIONS"})
+        {
+            const char* options = getenv(sanitizer);
+            setenv(sanitizer, ((options ? options : "") + std::string(":exitcode=99")).c_str(), 1);
+        }
+    }
+
     struct Game
     {
         std::string folder;
@@ -104,7 +114,8 @@ TEST_F(DisplayTest, AStartWithoutItEndsInGoodOrder)
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
         kill(game.server, SIGKILL);
         waitpid(game.server, nullptr, 0);
-        EXPECT_GE(StatusOf(game.program), 1) << "after " << milliseconds << " milliseconds";
+        const int status = StatusOf(game.program);
+        EXPECT_TRUE(status == 1 || status == 2) << status << " after " << milliseconds << " milliseconds";
         std::filesystem::remove_all(game.folder);
     }
 }

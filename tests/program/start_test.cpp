@@ -204,7 +204,8 @@ TEST(Options, SayWhatIsWrong)
 TEST_F(GameTest, ADataFolderHasOneGameAtATime)
 {
     Run(1);
-    auto secondStartFails = [&]
+    constexpr int begun = 10, refused = 11; // neither is how a crash ends
+    auto secondStart = [&]
     {
         pid_t second = fork();
         if (second == 0)
@@ -212,21 +213,21 @@ TEST_F(GameTest, ADataFolderHasOneGameAtATime)
             try
             {
                 Program game(ProgramOptions{.headless = true, .dataFolder = folder});
-                _exit(1);
+                _exit(begun);
             }
             catch (const InvalidOperationError&)
             {
-                _exit(0);
+                _exit(refused);
             }
         }
         int status = 0;
         waitpid(second, &status, 0);
-        return status == 0;
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
     };
-    EXPECT_TRUE(secondStartFails());
+    EXPECT_EQ(secondStart(), refused);
     EXPECT_EQ(Files::List(folder + "/Logs", "log").size(), 1u);
     program.reset();
-    EXPECT_FALSE(secondStartFails());
+    EXPECT_EQ(secondStart(), begun);
 }
 
 TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)

@@ -367,5 +367,4 @@ TEST_F(AnimatorTest, DecorationsThatSomebodySeesAgainMaySwitchOthersOn)
     EXPECT_FALSE(tube.IsActive());
     Animator::SetSeen(true);
     EXPECT_TRUE(tube.IsActive());
-    Animator::SetSeen(false);
 }

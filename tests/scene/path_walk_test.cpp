@@ -115,8 +115,10 @@ TEST_F(PathWalkTest, PathsWithoutLengthStandStill)
     Log::Capture log;
     for (const char* points : {"[]", "[[1, 0, 0]]", "[[1, 0, 0], [1, 0, 0]]"})
     {
-        SceneObject& object = Add((R"({"PathWalk": {"points": )" + std::string(points) + "}}").c_str());
+        SceneObject& object =
+            Add((R"({"position": [5, 0, 3], "PathWalk": {"points": )" + std::string(points) + "}}").c_str());
         loop.Run(0.2);
+        ExpectAt(object, {5, 0, 3});
         object.DestroyNow();
     }
     EXPECT_EQ(log.Text(), "");

@@ -89,9 +89,11 @@ TEST_F(AccountsTest, WhatIsWrongWithANewEmailIsSaid)
 TEST_F(AccountsTest, OnlyASignInOpensDoors)
 {
     const std::string ticket = TicketOf("desk"), secondTicket = TicketOf("desk"), other = TicketOf("couch");
-    for (const char* operation : {"AccountInfo", "AddEmail", "KeepDeviceToken", "TitleData", "Time", "ListFiles",
-                                  "StartUpload", "FinishUpload", "AbortUpload", "DeleteFile", "SetValues", "GetValues",
-                                  "Statistics", "Inventory", "BuyItem", "ConsumeItem", "RunScript", "RunFunction"})
+    for (const char* operation :
+         {"AccountInfo", "AddEmail",     "KeepDeviceToken", "TitleData",   "Time",      "ListFiles",
+          "StartUpload", "FinishUpload", "AbortUpload",     "DeleteFile",  "SetValues", "GetValues",
+          "Statistics",  "Inventory",    "BuyItem",         "ConsumeItem", "RunScript", "RunFunction",
+          "Catalogue",   "OpenStore",    "ConfirmItem",     "CountCoins"})
         for (const std::string& forged : {std::string(), std::string("desk"), ticket + "=", ticket.substr(1)})
             EXPECT_EQ(CodeOf(operation, {}, forged), "NotAuthenticated") << operation;
     EXPECT_EQ(CodeOf("OpenTheVault", {}, ticket), "NotImplemented");

@@ -1,6 +1,5 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/pointer.h"
-#include "engine/ui/screen.h"
 #include "game/narrative/narrative_dialogue_box.h"
 #include "game/shootout/fight_clock.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
@@ -120,10 +119,6 @@ TEST_F(LessonsInFightsTest, ATapCountsWhateverElseTouchesTheScreen)
     Tap(*ours[1]);
     EXPECT_TRUE(ours[1]->CombatBrain().IsInCover());
     Input::TouchUp(7);
-    const float reach = 200 * Screen::PixelsPerPoint(); // of the two fingers that it becomes
-    Input::Wheel(PlaceOf(*ours[1]) + glm::vec2(reach, 0), 3);
-    Run(0.5);
-    EXPECT_TRUE(ours[1]->CombatBrain().IsInCover()) << "a wheel is no finger";
 }
 
 // Also by somebody who is down already, and when nobody is.

@@ -16,6 +16,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 // Three streets by two, with ways out at the left and at the top.
 class RoadsTest : public testing::Test
@@ -250,18 +251,25 @@ TEST(CityPathsTest, TheOwnLineGoesBeforeTheRivalsOne)
     World world;
     auto& paths = Instantiate("services/SVC_CityPathService").Need<CityPathService>();
     paths.InitEssentials();
+    constexpr float own = 1, rivals = 2, police = 3; // how far they go
     auto shown = [&]
-    { return std::ranges::count_if(world.FindAll<Line>(), [](const Line* line) { return !line->points.empty(); }); };
+    {
+        std::multiset<float> ends;
+        for (const Line* line : world.FindAll<Line>())
+            if (!line->points.empty())
+                ends.insert(line->points.back().x);
+        return ends;
+    };
     for (bool rivalOwned : {false, true, false})
-        paths.ShowBuildingPath(7, {{0, 0, 0}, {70, 0, 0}}, rivalOwned);
+        paths.ShowBuildingPath(7, {{0, 0, 0}, {rivalOwned ? rivals : own, 0, 0}}, rivalOwned);
     paths.ShowBuildingPath(8, {}, false);
-    paths.ShowPolicePath(7, {{0, 0, 0}, {0, 0, 70}});
-    EXPECT_EQ(shown(), 3);
+    paths.ShowPolicePath(7, {{0, 0, 0}, {police, 0, 0}});
+    EXPECT_EQ(shown(), (std::multiset{own, rivals, police}));
     paths.RemoveBuildingPath(7);
-    EXPECT_EQ(shown(), 2);
+    EXPECT_EQ(shown(), (std::multiset{rivals, police}));
     paths.RemoveBuildingPath(7);
-    EXPECT_EQ(shown(), 1);
+    EXPECT_EQ(shown(), std::multiset{police});
     paths.RemoveBuildingPath(7);
     paths.CleanAllPaths();
-    EXPECT_EQ(shown(), 0);
+    EXPECT_TRUE(shown().empty());
 }

@@ -316,10 +316,12 @@ TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
 {
     const std::string dark = R"({ "Steps": [{ "points": "Test/Menu", "dark": true }] })";
     Teach({dark});
-    Run(2.5); // the arrow comes in one of these frames
+    RunUntil([] { return IsArrowShown(); });
+    EXPECT_TRUE(TutorialState::IsScreenDark);
     KillAtEachFrame(
         [&]
         {
+            const bool hadBegun = Save().RunningFtueGuids.contains("0");
             EXPECT_FALSE(TutorialState::IsScreenDark || IsOpen(UIPanelIds::Darkenator));
             Lessons().SetLessons({});
             Name("Test/Menu", UIPanelIds::HUD, "Menu");
@@ -327,6 +329,6 @@ TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
             EXPECT_FALSE(HasHad("0"));
             Run(4);
             EXPECT_TRUE(IsArrowShown());
-            return true;
+            return hadBegun;
         });
 }
