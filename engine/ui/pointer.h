@@ -40,8 +40,8 @@ namespace Pointer
 {
 struct Hit
 {
-    Ref<SceneObject> object; // its layer says which kind of canvas it is on
-    const Canvas* canvas;    // the nearest one above it
+    Ref<SceneObject> object;
+    const Canvas* canvas; // the nearest one above it
 
     bool IsOnWorld() const; // a sign over a house, say, is a part of it
 };

@@ -170,6 +170,30 @@ Task<std::optional<std::string>> ResourcesAPI::GetItem(FileLocation file)
     co_return text;
 }
 
+static Task<> DownloadAll(std::vector<FileLocation> files)
+{
+    std::vector<Task<std::optional<std::string>>> downloads;
+    for (const FileLocation& file : files)
+        downloads.push_back(ResourcesAPI::GetItem(file));
+    for (const Task<std::optional<std::string>>& download : downloads)
+        co_await download;
+}
+
+Task<> ResourcesAPI::DownloadItems(const ResourcesFilter& filter, EReleaseEnvironment environment)
+{
+    const std::string group = ToText(environment);
+    auto isWanted = [&](const FileLocation& file)
+    {
+        auto isIn = [&](const std::string& folder) { return file.location.starts_with(folder + "/"); };
+        return file.location.find("/" + group + "/") != std::string::npos &&
+               std::ranges::any_of(filter.filters, [&](const ResourcesFilter::FilterData& data)
+                                   { return data.group == group && std::ranges::any_of(data.filters, isIn); });
+    };
+    std::vector<FileLocation> files;
+    std::ranges::copy_if(serverFiles, std::back_inserter(files), isWanted);
+    return DownloadAll(std::move(files));
+}
+
 std::vector<FileLocation> ResourcesAPI::GetOutOfDateFiles()
 {
     std::vector<FileLocation> files;
@@ -184,11 +208,7 @@ std::vector<FileLocation> ResourcesAPI::GetOutOfDateFiles()
 
 Task<> ResourcesAPI::UpdateOutOfDateFiles()
 {
-    std::vector<Task<std::optional<std::string>>> downloads;
-    for (const FileLocation& file : GetOutOfDateFiles())
-        downloads.push_back(GetItem(file));
-    for (const Task<std::optional<std::string>>& download : downloads)
-        co_await download;
+    return DownloadAll(GetOutOfDateFiles());
 }
 
 // Uploads

@@ -5,6 +5,7 @@
 #include "engine/loop/task.h"
 
 class RemoteSettingsAsset;
+class ResourcesFilter;
 
 ENUM(EReleaseEnvironment, None, Development, Staging, Production);
 
@@ -44,6 +45,9 @@ public:
     static Task<std::optional<std::vector<FileLocation>>> GetItemList(); // none when the server doesn't answer
     static std::vector<FileLocation> ReadList(std::string_view text);    // without those that are refused
     static Task<std::optional<std::string>> GetItem(FileLocation file);  // downloads each version once
+
+    // Downloads what the last list has in the filter's folders for this environment.
+    static Task<> DownloadItems(const ResourcesFilter& filter, EReleaseEnvironment environment);
 
     // What was downloaded once and has another version in the last list.
     static std::vector<FileLocation> GetOutOfDateFiles();

@@ -95,7 +95,7 @@ private:
     float percentElapsed = 0;
 };
 
-// One that a rival may hold. He gives it up after a fight, and may come back for it.
+// One that a rival may hold, until he loses a fight for it.
 class CityBuilding_Block : public CityBuilding_Purchasable
 {
 public:

@@ -71,6 +71,8 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
         throw GameException("The city has no CameraController");
     widgets->Need<Canvas>().camera = cityCamera->WorldSpaceUICamera();
     widgets->Need<Canvas>().takesTaps = false;
+    if (city.HasCameraSettings())
+        cityCamera->SetCustomCameraSettings(city.CameraSettingsAddress);
     cityCamera->InitialiseCamera_City(*this);
     CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
     CityBuilding_Block& first = next ? *next : *purchasableBuildings.back();

@@ -174,3 +174,8 @@ bool CitySettings::HasWeather() const
 {
     return IsGiven(RainPFXAddress);
 }
+
+bool CitySettings::HasCameraSettings() const
+{
+    return IsGiven(CameraSettingsAddress);
+}

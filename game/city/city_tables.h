@@ -25,7 +25,7 @@ struct CitySettings
     LocID NameLocID;
     ScreenType LoadingScreenTheme = ScreenType::Default;
     std::string TemplateAddress;
-    std::string CameraSettingsAddress;
+    std::string CameraSettingsAddress; // settings of its own; "N/A" where the usual ones hold
     std::string NarrativeAddress;
     double StartingCash = 0;
     float CashMultiplier = 1; // what its first business earns against the last one of the city before
@@ -39,6 +39,7 @@ struct CitySettings
     std::string TimeOfDayAddress() const; // "City_Night_World"
     bool HasBossData() const;             // the first city has none
     bool HasWeather() const;              // something falls from its sky: RainPFXAddress
+    bool HasCameraSettings() const;
 };
 
 namespace CityTables

@@ -15,7 +15,7 @@ struct BuildingMetadata
     int Guid = 0;  // the building's identity in saves: made of its name and its city's
     int Index = 0; // in the table
     LocID NameLocId;
-    std::string ArtAddress;
+    std::string ArtAddress; // its house, for whoever reads the table: the city's template has it already
     std::string BuildingTypeIconAddress;
     std::string BuildingCategoryIconAddress;
     Capo::Stats TargetStats = Capo::Stats::None; // the class of capos that it takes

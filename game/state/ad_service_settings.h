@@ -34,7 +34,7 @@ public:
         static void Describe(Class<StarterPackSettings>& c);
 
         bool IsEnabled = true; // its bubble at the city's edge
-        float Duration = 10;   // minutes that all starter packs are on offer
+        float Duration = 10;   // minutes that it stays, from the beginning of their offer on
     };
 
     // What the golden car may bring

@@ -9,6 +9,7 @@
 #include "game/backend/remote_config_service.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/start/game_settings.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
@@ -247,6 +248,8 @@ Task<> RemoteSettingsService::InitEssentials()
     const bool isInTime = co_await AnswersInTime("The resources server", refresh);
     if (!isInTime)
         refresh = {};
+    else
+        ahead = ResourcesAPI::DownloadItems(*SettingsAssets::Get<ResourcesFilter>(), EReleaseEnvironment::Production);
 }
 
 // Which group somebody else is in isn't known yet: until then he has nothing that depends on it.

@@ -56,4 +56,5 @@ private:
     std::string failedFiles; // of an earlier start
     bool hasReachedCity = false;
     Task<> refresh;
+    Task<> ahead; // downloads what is needed later
 };

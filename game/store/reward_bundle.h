@@ -75,8 +75,8 @@ struct RewardBundle
     std::vector<PerkCardReward> PerkCards;
 
     // When it may be offered
-    bool hasLimitedTime = false; // until the offer of starter packs ends
-    float limitedTime_Minutes = 0;
+    bool hasLimitedTime = false;   // until the offer of starter packs ends,
+    float limitedTime_Minutes = 0; // which takes as long as the longest of them says
     bool hasLimitedProgress = false;
     int limitedProgress_CityIndex_Min = 0;
     int limitedProgress_CityIndex_Max = 0;

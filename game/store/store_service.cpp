@@ -14,7 +14,6 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
-#include "game/state/ad_service_settings.h"
 #include "game/state/currency_service.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/save_game_service.h"
@@ -34,8 +33,11 @@ DESCRIBE(StoreService)
 // That begins now
 static std::int64_t EndOfStarterOffer()
 {
-    return Service::Get<TimeService>().TimeUTC().ticks +
-           UvUtils::MinutesToTicks(SettingsAssets::Get<AdServiceSettings>()->starterPack.Duration);
+    float minutes = 0;
+    for (const ProductRef& product : SettingsAssets::Get<ProductCatalogue>()->products)
+        if (product->rewardBundle.hasLimitedTime)
+            minutes = std::max(minutes, product->rewardBundle.limitedTime_Minutes);
+    return Service::Get<TimeService>().TimeUTC().ticks + UvUtils::MinutesToTicks(minutes);
 }
 
 void StoreService::InitEssentials()
@@ -44,8 +46,11 @@ void StoreService::InitEssentials()
     catalogue = SettingsAssets::Get<ProductCatalogue>();
     auto takeUpOffer = []
     {
-        std::int64_t& end = SaveGameService::SaveData().starterPackOfferEndTime_Ticks;
-        end = std::min(end, EndOfStarterOffer()); // the clock may have been ahead when it began
+        UserCoreData& save = SaveGameService::SaveData();
+        std::int64_t& end = save.starterPackOfferEndTime_Ticks;
+        end = std::min(end, EndOfStarterOffer());            // the clock may have been ahead when it began
+        if (save.starterPackHUDOfferLastShowTime_Ticks == 0) // older games didn't note it
+            save.starterPackHUDOfferLastShowTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
     };
     EventManager::Listen<UserLoggedInEvent>({this, takeUpOffer});
     auto bringMissing = [this]
@@ -171,6 +176,7 @@ void StoreService::BeginStarterOffer()
     save.hasSeenStarterPackContents = false;
     save.purchasedStarterPacks.clear();
     save.starterPackOfferEndTime_Ticks = EndOfStarterOffer();
+    save.starterPackHUDOfferLastShowTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
     SaveGameService::SaveGame();
 }
 

@@ -9,6 +9,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/start/game_settings.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/server/live_files.h"
@@ -364,6 +365,27 @@ TEST_F(LiveFilesTest, FilesThatAreOutOfDateAreDownloadedAnew)
     Run(0.1);
     EXPECT_TRUE(update.IsDone());
     EXPECT_TRUE(ResourcesAPI::GetOutOfDateFiles().empty());
+}
+
+TEST_F(LiveFilesTest, AStartDownloadsTheFoldersOfTheFilter)
+{
+    Put(build + "AB Tests/Beta/Ad_List.csv", AdList(8)); // he is in no group
+    Put("Production/1.4.0/Ad_List.csv", AdList(6));
+    Put("Staging/1.5.0/Ad_List.csv", AdList(7));
+    auto isHere = [&](const std::string& path)
+    { return std::filesystem::exists(folder + "/ResourcesAPI_Data/Dunmarrow/" + path); };
+    StartInCity();
+    EXPECT_FALSE(isHere(build + "AB Tests/Beta/Ad_List.csv")) << "nobody asks for it";
+
+    Start();
+    SettingsAssets::Get<ResourcesFilter>()->filters = {
+        {"Staging", {"Dunmarrow/Production/1.4.0"}},
+        {"Production", {"Dunmarrow/Nowhere", "Dunmarrow/" + build + "AB Tests", "Dunmarrow/Staging"}}};
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(isHere(build + "AB Tests/Beta/Ad_List.csv"));
+    EXPECT_FALSE(isHere("Production/1.4.0/Ad_List.csv"));
+    EXPECT_FALSE(isHere("Staging/1.5.0/Ad_List.csv"));
+    EXPECT_EQ(LimitOfCash(), "3") << "it is only downloaded";
 }
 
 TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)

@@ -1,3 +1,5 @@
+#include "engine/core/content.h"
+#include "engine/core/text.h"
 #include "engine/scene/animation_controller.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/canvas.h"
@@ -10,6 +12,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/hud/pnl_hud.h"
+#include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
@@ -148,6 +151,25 @@ TEST_F(CityCameraTest, TheGroundStaysUnderTheFingerAndFliesOnWhenThrown)
     EXPECT_GT(glm::distance(last, thrown), 5 * first);
     Run(0.2);
     EXPECT_LT(glm::distance(View().GetObject().Position(), last), 0.1f);
+}
+
+TEST_F(CityCameraTest, ACityMayHaveSettingsOfItsOwn)
+{
+    const std::string cities = *Content::ReadText("tables/City_List.csv");
+    const std::string address = "cities/little_harbour,";
+    for (const auto& [name, nearest] :
+         {std::pair("N/A", 32), std::pair("CameraSettings_Mansion", 5), std::pair("Nothing", 32)})
+    {
+        CSVLoader::AssignRemoteCSVs("City_List", ReplaceAll(cities, address + "N/A", address + name));
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        CSVLoader::DropRemoteCSV("City_List");
+        Run(0.5);
+        Input::Wheel({640, 360}, 30);
+        Run(3);
+        EXPECT_NEAR(View().GameCamera().size, nearest, 1) << name;
+    }
+    EXPECT_TRUE(log.Has(Severity::Error, "Nothing")) << "the usual ones take its place";
 }
 
 TEST_F(CityCameraTest, ItsEdgesGive)

@@ -1,14 +1,17 @@
 // The bubbles at the edge of the city and the mansion.
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/sound/sound.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/hud/offers/hud_notifications.h"
 #include "game/hud/pnl_hud.h"
+#include "game/state/ad_service_settings.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "game/store/iap_product.h"
 #include "tests/program/game_test.h"
 
 class OffersTest : public GameTest
@@ -118,9 +121,24 @@ TEST_F(OffersTest, StarterPacksAreOnOfferForAWeekFromTheEventOn)
     EXPECT_EQ(Tap("StarterPack"), "Basket Road Suitcase ");
     Close();
     EXPECT_EQ(Sold(), "StarterPack OfflineEarnings BuildingIncome ");
+
+    float& minutes = SettingsAssets::Get<AdServiceSettings>()->starterPack.Duration;
+    const float usual = std::exchange(minutes, 0.01f);
+    Run(1);
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ") << "the bubble goes, the store still has them";
+    EXPECT_TRUE(IStarterPacks::Active->StarterPackAvailable());
+    minutes = usual;
+    Run(1);
+    EXPECT_EQ(Sold(), "StarterPack OfflineEarnings BuildingIncome ");
     Save().purchasedStarterPacks = {"starter_basket", "starter_road", "starter_suitcase"};
     Run(1);
     EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
+
+    for (const ProductRef& product : SettingsAssets::Get<ProductCatalogue>()->products)
+        product->rewardBundle.limitedTime_Minutes = product->generalProductId == "starter_road" ? 60 : 30;
+    EventManager::Fire("ShowStarterPack_01", &Panels());
+    const TimeSpan newTime{Save().starterPackOfferEndTime_Ticks - Service::Get<TimeService>().TimeUTC().ticks};
+    EXPECT_NEAR(newTime.TotalMinutes(), 60, 0.1) << "the packs say for how long";
 }
 
 TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenADay)

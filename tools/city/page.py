@@ -272,8 +272,8 @@ def read_politician(page, line, words):
 
 LINES = {"business": read_business, "trade": read_trade, "fight": read_fight, "politician": read_politician}
 COLORED = ("pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "beach")
-SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "hour",
-            "weather", "heard", "traffic", "passes", "corner", "washing", *COLORED)
+SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "camera",
+            "hour", "weather", "heard", "traffic", "passes", "corner", "washing", *COLORED)
 
 
 def read_map_row(page, line, text):

@@ -20,12 +20,15 @@ def cities(pages):
         loading = page.word("loading") if page.has("loading") else "Default"
         if loading not in LOADING:
             raise Mistake(page.line("loading"), f'there is no picture "{loading}": there are {", ".join(LOADING)}')
+        camera = page.word("camera") if page.has("camera") else None
+        if camera and not exists(f"settings/{camera}.json"):
+            raise Mistake(page.line("camera"), f"there is no content/settings/{camera}.json")
         page.template("hour", "templates/city/City_{}_World.json")
         boss, reward = page.boss, page.reward
         story = f"{page.number:02}_{page.file.stem}"
         has_story = exists(f"stories/{story}.json")
         rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", loading,
-                     f"cities/{page.file.stem}", None, story if has_story else None, page.table, f"Mission_City_{page.number:02}",
+                     f"cities/{page.file.stem}", camera, story if has_story else None, page.table, f"Mission_City_{page.number:02}",
                      page.value("cash"), page.value("multiplier"), boss and boss.id, weather, page.word("hour"),
                      reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
     table("City_List",

@@ -1,7 +1,7 @@
 """Everybody who can join the family, the bosses of the cities, the debtors, and the politicians.
 
-From this list are made the portraits (tools/pictures/portraits.py), the figures (figures.py) and the rows of "Capo_List"
-(tables.py). After a change run all three.
+From this list the build makes the portraits (tools/pictures/portraits.py), the figures (figures.py) and the rows of
+"Capo_List" (tables.py).
 """
 from dataclasses import dataclass
 
@@ -14,7 +14,7 @@ HAIR = {"black": "#241C20", "brown": "#4A2E1E", "chestnut": "#74421F", "ginger":
 
 @dataclass
 class Person:
-    number: int         # saves know people by it: never give it to somebody else. Eight a rarity.
+    number: int         # saves know people by it: never give it to somebody else
     name: str
     trade: str
     unit_class: str     # an enforcer could carry the piano, a hustler would sell it, a negotiator owns the house
@@ -40,7 +40,8 @@ class Person:
 
     @property
     def picture(self):
-        return f"S_Icn_Capo_{self.rarity}_{(self.number - 1) % 8 + 1:03}"
+        number = (self.number - 1) % 8 + 1 if self.number <= 32 else self.number  # the first were eight a rarity
+        return f"S_Icn_Capo_{self.rarity}_{number:03}"
 
     @property
     def template(self):

@@ -2,10 +2,12 @@
 
 #include "engine/core/errors.h"
 #include "engine/core/value_types.h"
+#include "engine/device/settings.h"
 #include "engine/draw/lights.h"
 #include "engine/loop/time.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "engine/ui/world_tap.h"
@@ -40,6 +42,14 @@ const CameraSettings& CameraController::Settings() const
         throw InvalidOperationError(
             "CameraController has no CameraSettings assigned. Cannot move the camera without it!");
     return *cameraSettings;
+}
+
+void CameraController::SetCustomCameraSettings(const std::string& name)
+{
+    const ClassInfo& type = Settings().GetClass();
+    const Ref<Object> custom = SettingsAssets::ReadShipped(type);
+    if (ReadSettings(name, type, dynamic_cast<void*>(custom.Get())))
+        cameraSettings = custom.As<CameraSettings>();
 }
 
 Camera* CameraController::WorldSpaceUICamera() const

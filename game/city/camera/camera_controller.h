@@ -48,6 +48,8 @@ public:
     void SetCameraInputsActive(bool active) { isActive = active; }
     bool IsActive() const { return isActive; }
 
+    // Before it is initialised: a file of content/settings that names what is different from the usual settings.
+    void SetCustomCameraSettings(const std::string& name);
     void InitialiseCamera_City(const CityOverviewScene& city);
     void LookAtObject(const SceneObject& object); // at once
     // At once, too: all of these are in the free part of the picture, from as near as that allows. From farther away

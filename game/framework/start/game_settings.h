@@ -47,7 +47,7 @@ std::string Name(); // "Production"; empty when it isn't known
 std::string GetVariable(std::string_view name, std::string_view defaultValue = "");
 } // namespace EnvironmentSettings
 
-// Which folders of the server's files a release environment needs at the start.
+// Which folders of the resources server are downloaded at the start, so that the game has them when it needs them.
 class ResourcesFilter : public Object
 {
 public:
@@ -56,8 +56,8 @@ public:
     struct FilterData
     {
         static void Describe(Class<FilterData>& c);
-        std::string group;                // "Production"
-        std::vector<std::string> filters; // "Settings/City"
+        std::string group;                // a release environment: "Production"
+        std::vector<std::string> filters; // "Dunmarrow/Production/1.5.0/AB Tests"
     };
 
     std::vector<FilterData> filters;

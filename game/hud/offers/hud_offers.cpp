@@ -3,12 +3,15 @@
 #include "engine/scene/settings_assets.h"
 #include "game/ads/ad_service.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/hud/panels/pnl_watch_ad.h"
 #include "game/mansion/mansion_service.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/openings.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
@@ -48,13 +51,18 @@ static bool IsBoostForSale(BoostType boost)
     return Openings::IsOpen(Feature::IncomeForPlayMoney) && !Service::Get<BoostService>().IsBoostActive(boost);
 }
 
+// The store may have them for longer.
+static bool IsStarterPackShown()
+{
+    const AdServiceSettings::StarterPackSettings& settings = SettingsAssets::Get<AdServiceSettings>()->starterPack;
+    const std::int64_t end =
+        SaveGameService::SaveData().starterPackHUDOfferLastShowTime_Ticks + UvUtils::MinutesToTicks(settings.Duration);
+    return settings.IsEnabled && Service::Get<TimeService>().TimeUTC().ticks < end && IStarterPacks::Active &&
+           IStarterPacks::Active->StarterPackAvailable();
+}
+
 static const PurchaseOffer purchaseOffers[] = {
-    {OfferType::IAP_StarterPack, UIPanelIds::Offer_StarterPack,
-     []
-     {
-         return SettingsAssets::Get<AdServiceSettings>()->starterPack.IsEnabled && IStarterPacks::Active &&
-                IStarterPacks::Active->StarterPackAvailable();
-     },
+    {OfferType::IAP_StarterPack, UIPanelIds::Offer_StarterPack, &IsStarterPackShown,
      [](IPopupOffer& panel) { panel.ShowStarterPacks(); }},
     {OfferType::IAP_OfflineEarnings, UIPanelIds::Offer_MiscPack,
      [] { return IsBoostForSale(BoostType::IAP_OfflineEarningsCap); },
