@@ -84,7 +84,7 @@ protected:
 };
 
 // All that he has of what the shelf sells, by the names that he reads
-static std::map<std::string, double> Belongings()
+static std::map<std::string, double> Holdings()
 {
     std::map<std::string, double> belongings;
     const UserCoreData& save = SaveGameService::SaveData();
@@ -113,7 +113,7 @@ static std::map<std::string, double> Belongings()
 static std::string Gain(const std::map<std::string, double>& before)
 {
     std::string gain;
-    for (const auto& [name, amount] : Belongings())
+    for (const auto& [name, amount] : Holdings())
         if (const double more = amount - (before.contains(name) ? before.at(name) : 0); more != 0)
             gain += name + "+" + UvUtils::AbbreviatedString(more);
     return gain;
@@ -146,7 +146,7 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
         Set(CurrencyTypes::Soft, 0);
         Run(1.1); // amounts are looked at again
         const SceneObject& tile = *Tiles()[i];
-        const auto before = Belongings();
+        const auto before = Holdings();
         const std::string product = Save().TimedStoreItems[i].name;
         const std::string name = currencies.contains(product) ? currencies.at(product) : Text(tile, "Name");
         const std::string amount = Text(tile, "Amount/Text");
