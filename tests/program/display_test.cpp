@@ -13,12 +13,14 @@ class DisplayTest : public testing::Test
 {
 protected:
     // A sanitizer ends a crash with 1, as the game ends without a window, unless it is told otherwise.
-    DisplayTest()
+    DisplayTest() { TellSanitizers(":exitcode=99:detect_leaks=1"); }
+
+    static void TellSanitizers(const std::string& options) // the last word holds
     {
         for (const char* sanitizer : {"ASAN_OPTIONS", "UBSAN_OPTIONS"})
         {
-            const char* options = getenv(sanitizer);
-            setenv(sanitizer, ((options ? options : "") + std::string(":exitcode=99")).c_str(), 1);
+            const char* before = getenv(sanitizer);
+            setenv(sanitizer, ((before ? before : "") + options).c_str(), 1);
         }
     }
 
@@ -107,6 +109,7 @@ TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
 // Drivers crash when that happens while they open a window.
 TEST_F(DisplayTest, AStartWithoutItEndsInGoodOrder)
 {
+    TellSanitizers(":detect_leaks=0"); // of the desktop's libraries, which are left in the middle of their start
     for (int milliseconds = 40; milliseconds < 1000; milliseconds += milliseconds / 3)
     {
         const Game game = Start("start");
