@@ -370,7 +370,7 @@ TEST_F(InventoryScreenTest, WithoutCardsUpgradeLeadsToWhereTheLevelIsSold)
 
 TEST_F(InventoryScreenTest, WhereNothingPaysForALevelYetItsButtonTellsWhoHelps)
 {
-    const ThingRef typewriter = Own<WeaponData>("The Typewriter"), castanets = Own<WeaponData>("Castanets"),
+    const ThingRef machine = Own<WeaponData>("Sewing Machine"), castanets = Own<WeaponData>("Castanets"),
                    rage = Own<PerkData>(PerkId::Perk_Common_Rage);
     auto button = [](const ThingRef& thing)
     {
@@ -379,11 +379,11 @@ TEST_F(InventoryScreenTest, WhereNothingPaysForALevelYetItsButtonTellsWhoHelps)
         EXPECT_NE(Text(overview, level + "/Limit") == "-", Text(overview, level + "/Text") == "-");
         return Text(overview, level + "/Limit");
     };
-    EXPECT_EQ(button(typewriter), "The Gunsmith");
+    EXPECT_EQ(button(machine), "The Gunsmith");
     EXPECT_EQ(button(castanets), "From city 4");
     EXPECT_EQ(button(rage), "From city 5");
-    FindInstance<WeaponData>(dynamic_cast<const WeaponData&>(*typewriter).Key())->levelIndex = 1;
-    EXPECT_EQ(button(typewriter), "From city 4") << "the gunsmith can do no more for it here";
+    FindInstance<WeaponData>(dynamic_cast<const WeaponData&>(*machine).Key())->levelIndex = 1;
+    EXPECT_EQ(button(machine), "From city 4") << "the gunsmith can do no more for it here";
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Perk, 1000);
     EXPECT_EQ(button(rage), "-") << "he can pay, wherever he has it from";
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Perk, 0);
