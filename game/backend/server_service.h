@@ -21,6 +21,8 @@ public:
     static bool UserLoggedIn() { return instance && instance->user; }
     static ::User& User();          // an InvalidOperationError when nobody is signed in,
     static ServerAdapter& Server(); // and when there was no login yet
+    // By an address and a password: the account that the device has by itself is another game.
+    bool SignedInByEmail() const { return previousSignInMethod == SignInMethod::Email; }
 
     // One attempt, from the sign-in to the choice between the saves. It has failed when nobody is signed in after it.
     Task<> Login();

@@ -500,6 +500,13 @@ TEST_F(LoginTest, WhoeverChangesAccountsTakesHisLastSecondsAlong)
     const std::string owner = AccountId();
     addEmail("Ann");
     Run(1);
+    Start(otherDevice);
+    EnterCity();
+    Panels().Show(UIPanelIds::Account_Login);
+    Panels().GetPanel<LoginPanel>().OnAppleClick(); // her address belongs to the account of this device
+    RunUntil([&] { return !IsInCity(); });
+    EnterCity();
+    EXPECT_EQ(AccountId(), owner);
     for (const bool byEmail : {true, false})
     {
         SCOPED_TRACE(byEmail);

@@ -126,14 +126,14 @@ Task<> LoginPanel::Login()
 
 void LoginPanel::OnAppleClick()
 {
-    const std::string email = ServerService::UserLoggedIn() ? ServerService::User().UserData.Email : "";
+    if (!ServerService::UserLoggedIn() || !Service::Get<ServerService>().SignedInByEmail())
+        return Send(ReturnToDevice()).Forget();
     auto answer = [this](bool isSure)
     {
         if (isSure)
             Send(ReturnToDevice()).Forget();
     };
-    if (email.empty())
-        return answer(true);
+    const std::string& email = ServerService::User().UserData.Email;
     GetPanelService().ShowConfirmation("Popup_YesNo_Title", {"Account_ThisDevice_Question", {email}}, answer);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/things/effect_attribute.h"
@@ -175,6 +176,8 @@ void PNL_ItemOverview::UI_OnLevelUpClicked()
     if (!IsNotMaxLevel())
         return EventManager::FireGuarded(
             TextNotificationData{.locId = isPerk ? "PerkUpgrade_AtBest_GBjNer" : "ItemUpgrade_AtBest_VrlXFC"}, this);
+    if (!CanAffordLevelUp() && WhoHelpsUntilThen(*thing)) // the button says so
+        return Pointer::Refuse(levelUpButton->GetObject());
     if (!CanAffordLevelUp())
         return EventManager::FireGuarded(TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl"
                                                                                   : "ItemUpgrade_NotEnough_n6Hay5"},
