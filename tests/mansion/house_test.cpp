@@ -266,7 +266,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             ++idlers;
             if (place->parameterName == "Watches")
                 posesOfWatchers.insert(actor->Appearance().Anim()->CurrentState(6).state->name);
-            // Whoever is pushed aside by somebody in a hurry is back at once.
+            // Nobody who passes pushes him away; his figure may take a moment longer to the chair.
             const bool isBeside = glm::distance(actor->Appearance().Anim()->GetObject().Position(),
                                                 place->GetObject().Position()) > 0.02f;
             besideTheirPlace += std::exchange(wasBeside[actor.Get()], isBeside) && isBeside;

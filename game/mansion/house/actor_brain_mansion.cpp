@@ -142,6 +142,7 @@ void ActorBrain_Mansion::StartIdleActivity()
     isIdling = true;
     squeezesUntil = 0;
     idleExitTime = Time::Now() + currentActivity->GetDuration();
+    actor->Movement().Stop(); // or whoever passes pushes him along
     actor->Movement().StopRotations();
     const glm::vec3 place = currentActivity->GetObject().Position();
     GetObject().Need<ActorAnimation>().AdjustArtToPosition(place);
