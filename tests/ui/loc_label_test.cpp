@@ -166,11 +166,12 @@ TEST_F(LocLabelTest, ButtonsWalkThroughTheLanguagesAndKeepTheChoice)
 {
     TestDataFolder data;
     LocNotifier& notifier = Add(R"({"LocNotifier": {}})").Need<LocNotifier>();
+    constexpr LocLanguages last{LocLanguagesCount - 1};
     notifier.ChangeToPreviousLanguage();
-    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
+    EXPECT_EQ(LocManager::CurrentLanguage(), last);
     LocManager::SetLanguage(LocLanguages::French);
     LocManager::SetStoredLanguage();
-    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
+    EXPECT_EQ(LocManager::CurrentLanguage(), last);
     notifier.ChangeToNextLanguage();
     EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::English);
 }
