@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
+#include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
@@ -20,6 +21,7 @@
 #include "game/state/time_service.h"
 
 #include <algorithm>
+#include <ranges>
 
 DESCRIBE(OperationService)
 {
@@ -39,6 +41,11 @@ void OperationService::InitEssentials()
         EventManager::FireGuarded("OperationsChanged", this);
     };
     EventManager::Listen<RemoteTablesEvent>({this, onRemoteTables});
+}
+
+void OperationService::InitFinal()
+{
+    Service::Get<CharacterDataService>().AddPromises({this, &OperationService::IsPromised});
 }
 
 // The save
@@ -246,6 +253,23 @@ int OperationService::GetSkipCost(int operation) const
     if (FirstGifts::IsFree(FTUEFlags::freeMansionOperationSkip))
         return 0;
     return settings->OperationSkipData.GetCostAtTime(GetQuest(operation).QuestDuration, GetMinutesLeft(operation));
+}
+
+bool OperationService::IsPromised(const std::string& characterId) const
+{
+    auto isHim = [&](const CapoCardReward& cards) { return cards.capoId == characterId; };
+    auto paysHim = [&](const MansionOperationQuest& quest)
+    { return std::ranges::any_of(quest.QuestReward.capoCards, isHim); };
+    const std::vector<MansionOperationData>& records = SaveGameService::SaveData().mansionOperationProgress;
+    for (size_t i = 0; i < Operations().size(); ++i)
+    {
+        const MansionOperation& operation = Operations()[i];
+        const int claimed = i < records.size() ? CountClaimed(records[i]) : 0;
+        if (Openings::HasReached(operation.CityLevel) &&
+            std::ranges::any_of(operation.MainQuestData | std::views::drop(claimed), paysHim))
+            return true;
+    }
+    return false;
 }
 
 // What the player does. All of it is in one save, before anybody hears of it.

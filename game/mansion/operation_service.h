@@ -72,7 +72,7 @@ public:
     void QueryOperationProgress(); // once a frame in the mansion: tells of one quest that has ended
 
     void InitEssentials() override;
-    void InitFinal() override {}
+    void InitFinal() override;
 
 private:
     struct Place // in its list. Behind the end, when the tables have lost it
@@ -88,6 +88,7 @@ private:
     bool FitRecord(int operation);       // false when nothing new was drawn
     bool DrawWhatRepeats(int operation); // false when all of it was drawn before
     BundleRevealData GetRepeatingReward(int operation) const;
+    bool IsPromised(const std::string& characterId) const; // for a main quest that he can do in the cities so far
     OperationEvent Report(int operation, OperationEvent::Action action) const;
 
     Ref<MansionOperationSettings> settings;

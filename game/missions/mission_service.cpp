@@ -6,6 +6,7 @@
 #include "game/city/city_building.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
@@ -45,7 +46,6 @@ static Mission::Saved& ProgressOf(const Mission& mission)
 void MissionService::InitEssentials()
 {
     ICityMissions::Active = this;
-    IPromisedPeople::Active = this;
     EventManager::Listen<UserLoggedInEvent>({this, [this] { LoadCityMissions(); }});
     auto onUserLoggingOut = [this]
     {
@@ -68,6 +68,11 @@ void MissionService::InitEssentials()
     EventManager::Listen<CollectIncomeEvent>({this, onCollectIncome});
     CurrencyService::SubscribeToOnCurrencyAdded({this, &MissionService::OnCurrencyAdded});
     CurrencyService::SubscribeToOnCurrencyRemoved({this, &MissionService::OnCurrencyRemoved});
+}
+
+void MissionService::InitFinal()
+{
+    Service::Get<CharacterDataService>().AddPromises({this, &MissionService::IsPromised});
 }
 
 // Cards

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 #include "game/city/city_missions.h"
-#include "game/family/people/character_data_service.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/missions/mission_tables.h"
 #include "game/records/card_events.h"
@@ -16,7 +15,7 @@ class AnyValue;
 
 // The missions of the city that the player is in. Each of its cards shows one at a time, and goes on with the next once
 // its reward is claimed. Which of them run, how far they are and which are done stands in the save alone.
-class MissionService : public Component, public IServiceStandard, public ICityMissions, public IPromisedPeople
+class MissionService : public Component, public IServiceStandard, public ICityMissions
 {
 public:
     static void Describe(Class<MissionService>& c);
@@ -49,7 +48,6 @@ public:
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
-    bool IsPromised(const std::string& characterId) const override; // by a mission that is left, or by the whole city
     BundleRevealData PaidInLastCity() const override;
     // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
     bool IsMissionConditionMet(const std::string& id) const;
@@ -61,7 +59,7 @@ public:
     void DEBUG_RestartMissions();  // of this city
 
     void InitEssentials() override;
-    void InitFinal() override {}
+    void InitFinal() override;
 
 protected:
     void OnUpdate() override;
@@ -82,6 +80,7 @@ private:
     void PayAllThatIsMet();
     void Count(Mission::Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft, int buildingGuid = 0);
     void Report(const Mission& mission, std::string status);
+    bool IsPromised(const std::string& characterId) const; // by a mission that is left, or by the whole city
 
     void OnCurrencyAdded(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyAdded, amount, type); }
     void OnCurrencyRemoved(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyRemoved, amount, type); }

@@ -69,6 +69,7 @@ void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 {
     CancelAllActiveFTUE();
     postponed.clear();
+    covered.clear();
     allFTUE = std::move(lessons);
     for (const FTUE_Data& lesson : allFTUE)
         if (!lesson.EventName.empty())
@@ -79,6 +80,7 @@ void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 void FTUEService::Load()
 {
     CancelAllActiveFTUE();
+    covered.clear();
     UserCoreData& player = SaveGameService::SaveData();
     std::vector<int> had = player.CompletedFTUEs.value_or(std::vector<int>());
     std::ranges::copy(player.CompletedDynamicFTUEs.value_or(std::vector<int>()), std::back_inserter(had));
@@ -174,7 +176,9 @@ void FTUEService::TryRunFTUE(std::string_view guid, int startingIndex)
     const FTUE_Data* lesson = GetFTUE(guid);
     if (!lesson || running || HasCompleted(*lesson) || BalanceBot::IsBalanceBotRunning)
         return;
-    if (lesson->ShouldSkip())
+    const auto cover = covered.find(lesson->guid);
+    const bool hasChosenOtherwise = cover != covered.end() && cover->second.deeds != Deeds();
+    if (lesson->ShouldSkip() || hasChosenOtherwise)
         return CompleteFTUE(*lesson);
     if (startingIndex < 0)
         startingIndex = UvUtils::GetOrDefault(SaveGameService::SaveData().RunningFtueGuids, lesson->guid);
@@ -214,6 +218,8 @@ Task<> FTUEService::Play(Run run)
     }
     if (running != run)
         co_return;
+    if (isLost && Doorman::IsAnythingOpen())
+        co_return EndCovered();
     if (lesson.waitsForAnswer && !isAnswered)
     {
         postponed.insert(lesson.guid);
@@ -320,6 +326,17 @@ void FTUEService::CompleteAllActiveFTUE()
         CompleteFTUE(running->lesson);
 }
 
+// A screen has opened over its arrow. It begins anew at its next occasion, a few times, unless he has bought or fought
+// something else by then. One with a second chance comes twice anyway.
+void FTUEService::EndCovered()
+{
+    static constexpr int mostTimes = 3;
+    Cover& cover = covered.try_emplace(running->lesson.guid, Cover{Deeds()}).first->second;
+    if (!running->lesson.again.empty() || ++cover.times > mostTimes)
+        return CompleteFTUE(running->lesson);
+    CancelAllActiveFTUE();
+}
+
 // The name of a lesson begins with the number of its city.
 void FTUEService::CompleteFTUEsBefore(int cityIndex)
 {
@@ -376,8 +393,12 @@ bool FTUEService::IsLessonDue() const
 
 void FTUEService::OnVisitor(const AnyValue&, const VisitorEvent& event)
 {
-    if (event.who != Visitor::Lesson)
-        CompleteAllActiveFTUE();
+    if (event.who == Visitor::Lesson || !running)
+        return;
+    if (IsStillWaiting())
+        CancelAllActiveFTUE();
+    else
+        EndCovered();
 }
 
 bool FTUEService::KeepsVisitorsWaiting() const

@@ -5,6 +5,7 @@
 #include "game/tutorial/ftue_data.h"
 #include "game/ui/lessons.h"
 
+#include <map>
 #include <memory>
 #include <set>
 
@@ -78,6 +79,11 @@ private:
         std::set<int> PlayedSteps;
     };
     using Run = std::shared_ptr<RunningFtueData>;
+    struct Cover // a screen has opened over a lesson's arrow
+    {
+        int deeds; // what he had bought and fought by the first time
+        int times = 0;
+    };
 
     void Load();
     void ListenTo(const std::string& event);
@@ -85,6 +91,7 @@ private:
     void Trigger(FTUE_Trigger_Event moment, std::string_view event);
     bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
     bool IsStillWaiting() const;
+    void EndCovered();
     Task<> Play(Run run);
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);
     void Report(const FTUE_Data& lesson, int index, std::string_view status);
@@ -98,6 +105,7 @@ private:
     std::vector<std::string> heard; // events since the last frame
     std::set<std::string> listenedTo;
     std::set<std::string> postponed; // guids of those that wait for an answer, until he enters city or mansion again
+    std::map<std::string, Cover> covered; // by guid
     bool hasPlaceChanged = false;
     double nextLook = 0; // whether he knows meanwhile what he is being taught
 };

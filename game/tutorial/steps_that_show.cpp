@@ -173,16 +173,17 @@ static bool ChooseTargets(const Step& step)
     return !PNL_Darkenator::DarkenatorTargets().empty();
 }
 
-// Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted.
+// Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted. A screen that is closing may
+// still cover them.
 static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience)
 {
     for (double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
         if (ear.hasHeard)
             co_return true;
-        else if (Input::IsTouched())
-            end = Time::Unscaled() + patience;
-        else if (ChooseTargets(step))
+        else if (!Input::IsTouched() && ChooseTargets(step))
             co_return true;
+        else if (Input::IsTouched() || Steps::Panels().PanelsAnimating())
+            end = Time::Unscaled() + patience;
         else if (Time::Unscaled() >= end)
             co_return false;
 }

@@ -54,8 +54,9 @@ TEST_F(CapoTest, WhoHasLeftTheTablesIsPlayedByAnotherForGood)
 
 TEST_F(CapoTest, NewPeopleLookLikeNobodyElse)
 {
-    auto& cast = Service::Get<CharacterDataService>();
-    IPromisedPeople::Active = nullptr; // else some would come by missions
+    const Ref<CharacterDataService> ownCast = New<CharacterDataService>(); // whom nobody has promised anybody
+    CharacterDataService& cast = *ownCast;
+    cast.LoadAllCharacterData();
     std::set<std::string> seen;
     for (int i = 0; i < 32; ++i) // the rarest first, then whoever is left
         EXPECT_TRUE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);

@@ -110,10 +110,11 @@ TEST_F(DoorTest, NobodyComesTwice)
 
 TEST_F(DoorTest, NobodyAsksForGoldWhomThisCityBringsForNothing)
 {
-    const std::string sabine = "CapoData_029", ada = "CapoData_026"; // by a mission, and when he moves on
+    // By a mission, when he moves on, and by an errand
+    const std::string sabine = "CapoData_029", ada = "CapoData_026", walt = "CapoData_011";
     for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
-        if (character->id != sabine && character->id != ada)
+        if (character->id != sabine && character->id != ada && character->id != walt)
             Hire(character->id);
     Run(0.1);
     Save().currentCapoRarityChances = {1, 1, 1, 1};
@@ -127,6 +128,11 @@ TEST_F(DoorTest, NobodyAsksForGoldWhomThisCityBringsForNothing)
     Save().CityData.CityIndex = 3;
     Run(0.1);
     EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+
+    MansionOperationQuestProgress claimed;
+    claimed.questClaimed = true; // and he was sent away since
+    Save().mansionOperationProgress.emplace_back().mainQuests.emplace(3, claimed);
+    EXPECT_EQ(Capos().GetNewUnhiredCapo()->characterDataId, walt);
 }
 
 TEST_F(DoorTest, CardsLetInWhoeverWaitsOutside)

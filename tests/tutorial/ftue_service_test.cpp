@@ -243,14 +243,37 @@ TEST_F(QuietCityTest, TheArrowGoesWithHimAndEndsWhereHeGoesElsewhere)
     Run(2);
     EXPECT_TRUE(HasHad("0"));
     EXPECT_FALSE(IsArrowShown() || IsOpen(UIPanelIds::Darkenator));
+}
+
+TEST_F(QuietCityTest, WhoeverLooksAtAScreenFindsTheArrowAgain)
+{
+    auto lookAtScreen = [&](float seconds)
+    {
+        Panels().Show(UIPanelIds::Missions);
+        Run(seconds);
+        Panels().Hide(UIPanelIds::Missions);
+        Run(4);
+    };
+    for (const float seconds : {0.3f, 1.0f, 1.2f, 1.4f, 5.0f}) // it looks for its target for a while
+    {
+        Teach({calm});
+        Run(4);
+        ASSERT_TRUE(IsArrowShown());
+        lookAtScreen(seconds);
+        EXPECT_TRUE(IsArrowShown() && !HasHad("0")) << "after " << seconds << " seconds";
+    }
+    ++Save().shootoutTotal;
+    lookAtScreen(2);
+    EXPECT_TRUE(HasHad("0") && !IsArrowShown()) << "he has chosen something else";
 
     Save().CompletedFtueGuids.clear();
+    Teach({calm});
     Run(4);
-    ASSERT_TRUE(IsArrowShown());
-    Panels().Show(UIPanelIds::Missions);
-    Run(2);
-    EXPECT_TRUE(HasHad("0")) << "he went elsewhere";
-    EXPECT_FALSE(IsArrowShown());
+    int times = 0;
+    for (; IsArrowShown() && times < 10; ++times)
+        lookAtScreen(2);
+    EXPECT_EQ(times, 4) << "it doesn't come for ever";
+    EXPECT_TRUE(HasHad("0"));
 }
 
 TEST_F(QuietCityTest, VisitorsWaitTenSecondsAtMost)
@@ -270,8 +293,10 @@ TEST_F(QuietCityTest, VisitorsWaitTenSecondsAtMost)
     EXPECT_TRUE(isDue && IsArrowShown());
     Run(4);
     EXPECT_TRUE(IsOpen(UIPanelIds::Missions));
-    EXPECT_TRUE(HasHad("0"));
     EXPECT_FALSE(IsArrowShown());
+    Panels().Hide(UIPanelIds::Missions);
+    Run(4);
+    EXPECT_TRUE(IsArrowShown()) << "it comes back when he has gone";
 }
 
 TEST_F(QuietCityTest, WhatHeHasDoneMeanwhileIsNotTaught)

@@ -142,8 +142,7 @@ void CapoService::CheckForCaposLeaving(std::int64_t now)
         Capo& capo = *UnhiredCapos()[i];
         UvUtils::BeginByNow(capo.ArrivalTime, capo.LeavingTime, now);
         // In the next city he may come for nothing.
-        const bool isPromised = IPromisedPeople::Active && IPromisedPeople::Active->IsPromised(capo.characterDataId);
-        if (capo.LeavingTime <= now || isPromised)
+        if (capo.LeavingTime <= now || Service::Get<CharacterDataService>().IsPromised(capo.characterDataId))
             DespawnUnhiredCapo(i);
         else
             ++i;

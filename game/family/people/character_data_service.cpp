@@ -129,8 +129,12 @@ bool CharacterDataService::IsUsed(const std::string& id) const
     const UserCoreData& save = SaveGameService::SaveData();
     auto looksLikeHim = [&](const auto& capo) { return capo->characterDataId == id; };
     return reservedIds.contains(id) || UvUtils::Exists(save.hiredCapos, looksLikeHim) ||
-           UvUtils::Exists(save.unhiredCapos, looksLikeHim) ||
-           (IPromisedPeople::Active && IPromisedPeople::Active->IsPromised(id));
+           UvUtils::Exists(save.unhiredCapos, looksLikeHim) || IsPromised(id);
+}
+
+bool CharacterDataService::IsPromised(const std::string& characterId) const
+{
+    return UvUtils::Exists(promises, [&](const auto& isPromised) { return isPromised(characterId); });
 }
 
 CharacterRef CharacterDataService::FindUnusedCharacter(Rarity rarity) const

@@ -2,19 +2,11 @@
 
 #include "game/backend/remote_settings_asset.h"
 #include "game/family/people/character_data.h"
-#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/service_kinds.h"
 
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
-
-// Who joins for nothing: whoever pays for something with people says so.
-class IPromisedPeople : public ActiveInterface<IPromisedPeople>
-{
-public:
-    virtual bool IsPromised(const std::string& characterId) const = 0;
-};
 
 // The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in.
 // Characters are shared and never change; whoever keeps one over a change of the tables keeps the old one.
@@ -43,6 +35,15 @@ public:
     CharacterRef FindUnusedCharacter(Rarity rarity) const;
     // The same, but when all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
+
+    // Somebody who will join for nothing, as the pay of a mission perhaps. He neither waits at the door nor comes by
+    // chance. Whoever pays with people adds a question that tells whether he has promised this one.
+    bool IsPromised(const std::string& characterId) const;
+    void AddPromises(Callback<bool(const std::string& characterId)> isPromised)
+    {
+        promises.push_back(std::move(isPromised));
+    }
+
     void MarkCharacterIdAsUsed(const std::string& id) { reservedIds.insert(id); } // until the next login
     void ReleaseCharacterId(const std::string& id) { reservedIds.erase(id); }
 
@@ -62,5 +63,6 @@ private:
     std::vector<CharacterRef> allDebtorCharacterData;
     std::unordered_map<std::string, CharacterRef> characterDataIdLookup;
     std::unordered_map<std::string, CharacterRef> doubles; // who plays whom
-    std::unordered_set<std::string> reservedIds;           // of people who were promised and may be in no list yet
+    std::vector<Callback<bool(const std::string& characterId)>> promises;
+    std::unordered_set<std::string> reservedIds; // of people who were drawn and may be in no list yet
 };
