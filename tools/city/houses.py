@@ -198,7 +198,7 @@ def theatre():
     hall = ([box((0, 3.55, 0), (8.6, .25, 8.6), TRIM), box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
             + [box((x, SHOP, -4), (.55, FLOOR, .3), TRIM, on="Floors", copies=4, stepTurn=90)
                for x in (-3.6, -1.8, 0, 1.8, 3.6)])
-    marquee = [box((0, 3.1, -5.05), (8, 1.5, 2.3), INK), wall((0, 3.4, -6.22), (7.4, .95), CREAM, glow=1)]
+    marquee = [box((0, 3.1, -5.1), (8, 1.5, 2.2), INK), wall((0, 3.4, -6.22), (7.4, .95), CREAM, glow=1)]
     tower = [box((0, 4.6, -4.5), (1.9, 4.6, .9), ACCENT), panes((0, 4.9, -4.97), (.9, 3.9), rows=7, gap=.35),
              box((0, 9.2, -4.5), (2.3, .45, 1.1), "brass"), box((0, 9.65, -4.5), (1.3, .45, .8), "brass", taper=.6)]
     bulbs = [(x, z) for x in (-4.02, 4.02) for z in (-4.7, -5.2, -5.7)]

@@ -52,7 +52,7 @@ def chair(color=DARKWOOD, seat="#8A3A44"):
 
 def sofa(w=2.2, color="#8A3A44", dark="#6E2C38"):
     return [box((0, 0, 0), (w, .42, .95), color, cut=.08), box((0, .3, .38), (w, .62, .24), dark, cut=.08),
-            box((.12 - w / 2, .2, 0), (.24, .46, .95), dark, cut=.06, copies=2, step=[w - .24, 0, 0])]
+            box((.11 - w / 2, .2, 0), (.24, .46, .97), dark, cut=.06, copies=2, step=[w - .22, 0, 0])]
 
 
 def desk(w=2.7, color=DARKWOOD, top=WOOD):
@@ -110,7 +110,7 @@ def window():
 def board(w=2.4):
     """Of cork, with notes."""
     notes = [wall((x * w, y, -.09), (.4, .5), color)
-             for x, y, color in ((-.29, .9, CREAM), (0, .6, CREAM), (.27, 1, CREAM), (-.25, .45, "#E8A0A0"))]
+             for x, y, color in ((-.29, .96, CREAM), (0, .6, CREAM), (.27, 1, CREAM), (-.25, .45, "#E8A0A0"))]
     return [box((0, .3, 0), (w, 1.5, .1), DARKWOOD), box((0, .4, -.06), (w - .2, 1.3, .04), "#C9A878"), *notes]
 
 
