@@ -39,11 +39,13 @@ void ScrollView::SetNormalizedPosition(glm::vec2 position)
 
 void ScrollView::ScrollTo(const Rect& item)
 {
+    static constexpr float frame = 14; // of what is chosen or has the focus
     const Area view = GetRect().LocalArea(), inside = item.LocalArea();
     const glm::mat4 toView = glm::inverse(GetObject().WorldMatrix()) * item.GetObject().WorldMatrix();
     const glm::vec2 low(toView * glm::vec4(inside.low, 0, 1)), high(toView * glm::vec4(inside.high, 0, 1));
     StopMotion();
-    Move(glm::max(view.low - low, 0.0f) + glm::min(view.high - high, 0.0f));
+    Move(glm::max(view.low + frame - low, 0.0f) + glm::min(view.high - frame - high, 0.0f));
+    Move(Overscroll());
 }
 
 // How far the content has to move so that it covers the view again; one that is shorter keeps to its beginning.

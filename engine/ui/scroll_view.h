@@ -25,7 +25,7 @@ public:
     // 0 to 1 from the left, and from the bottom: 1 is the top.
     glm::vec2 NormalizedPosition() const;
     void SetNormalizedPosition(glm::vec2 position);
-    void ScrollTo(const Rect& item); // as far as needed to see all of it
+    void ScrollTo(const Rect& item); // as far as needed to see all of it, also a frame around it
     void StopMotion() { speed = glm::vec2(0); }
 
     void OnPressBelow(const Touch&) override { StopMotion(); }

@@ -327,7 +327,7 @@ TEST_F(ScrollTest, CodeAndWheelMoveIt)
     view->ScrollTo(*Rect::Of(*content->FindChild("0")));
     EXPECT_NEAR(Moved(), 0, 0.1f);
     view->ScrollTo(*Rect::Of(*content->FindChild("6")));
-    EXPECT_NEAR(Moved(), 300, 0.1f);
+    EXPECT_NEAR(Moved(), 314, 0.1f) << "with its frame";
 
     content->FindChild("3")->SetActive(false);
     int changes = 0;
