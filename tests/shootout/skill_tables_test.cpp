@@ -1,5 +1,6 @@
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/idle_skills.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/skill_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -84,6 +85,29 @@ TEST_F(SkillTablesTest, EverythingThatPeopleCanDoDoesSomething)
                    }
                });
     EXPECT_EQ(log.Errors(), "");
+}
+
+// They name a value by its place among all those of its effects. What lasts forever has its seconds there: 0.
+TEST_F(SkillTablesTest, TextsNameWhatThingsAndSkillsBring)
+{
+    auto check = [](const LocID& id, const std::vector<LocSubstring>& values)
+    {
+        const std::string text = LocManager::GetTextViaLocHashID(id);
+        for (size_t i = 0; i < 10; ++i)
+        {
+            const bool isNamed = text.find(Format("[{0}]", i)) != std::string::npos;
+            EXPECT_TRUE(!isNamed || (i < values.size() && values[i].SubString() != "0")) << text;
+        }
+    };
+    for (const CardRewardType kind : {CardRewardType::Perk, CardRewardType::Gear, CardRewardType::Gift})
+        for (const ThingRef& thing : Belongings::All(kind))
+            check(thing->DescriptionLocId(), Belongings::DescriptionValues(*thing, 1));
+    for (const auto& [id, skill] : SkillService::AllSkills())
+        for (const std::string text : {"Description", "Short"})
+            check(id + text, skill.GetDescriptionSubstrings(0));
+    for (const auto& [id, skill] : IdlePassiveCitySkillsService::Skills())
+        for (const std::string text : {"Description", "Short"})
+            check(id + text, skill.GetDescriptionSubstrings(0));
 }
 
 TEST_F(SkillTablesTest, EverySkillHasItsThreeTexts)
