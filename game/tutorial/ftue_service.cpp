@@ -282,6 +282,7 @@ void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
         return;
     UserCoreData& player = SaveGameService::SaveData();
     player.CompletedFtueGuids.push_back(lesson.guid);
+    covered.erase(lesson.guid);
     if (!lesson.again.empty())
     {
         player.LastLessonTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
