@@ -263,19 +263,29 @@ TEST_F(MissionPlayTest, ARowPromisesWhatItPaysByNow)
     const MissionRef mission = Missions().GetActiveMissionForPool(0);
     ASSERT_EQ(mission->Reward.item, "Capo");
     std::set<std::string> promises;
-    for (int debts : {0, 30})
+    auto readPromise = [&]
     {
-        SaveGameService::SaveData().DebtCollectorIndex = debts;
-        Panels().Show(UIPanelIds::Missions);
         Run(0.5);
         const std::string promise =
             Part(UIPanelIds::Missions, "Window/Content/Rows/City/Reward/Text").Need<Label>().Text();
         EXPECT_TRUE(promise.ends_with(" " + UvUtils::AbbreviatedString(mission->Reward.Visual().Quantity))) << promise;
         promises.insert(promise);
+    };
+    for (int debts : {0, 30})
+    {
+        SaveGameService::SaveData().DebtCollectorIndex = debts;
         Panels().Hide(UIPanelIds::Missions);
         Run(0.5);
+        Panels().Show(UIPanelIds::Missions);
+        readPromise();
     }
-    EXPECT_EQ(promises.size(), 2u) << "each settled debt raises it";
+    // What has changed in a screen above the open list counts, too.
+    Panels().Show(UIPanelIds::Store);
+    Run(0.5);
+    SaveGameService::SaveData().DebtCollectorIndex = 60;
+    Panels().Hide(UIPanelIds::Store);
+    readPromise();
+    EXPECT_EQ(promises.size(), 3u) << "each settled debt raises it";
 }
 
 // A fight ends with a fanfare of its own.

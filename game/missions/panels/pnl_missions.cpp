@@ -99,6 +99,12 @@ void PNL_Missions::OnTurnOff()
     EventManager::FireGuarded(Au_MissionPanelOff{}, this);
 }
 
+// Whoever a mission promises may have come out of a case: it pays his cards now.
+void PNL_Missions::OnAboveClosed()
+{
+    RefreshMissionsAndRewards();
+}
+
 void PNL_Missions::RefreshMissionsAndRewards()
 {
     for (size_t i = 0; i < missions.size(); ++i)

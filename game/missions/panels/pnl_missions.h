@@ -37,6 +37,7 @@ protected:
     void OnInit() override;
     void OnTurnOn() override;
     void OnTurnOff() override;
+    void OnAboveClosed() override;
 
 private:
     void RefreshMissionsAndRewards();
