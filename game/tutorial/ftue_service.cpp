@@ -52,6 +52,7 @@ void FTUEService::InitEssentials()
     for (const std::string_view event : ends)
         ListenTo(std::string(event));
     EventManager::Listen<UserLoggedInEvent>({this, [this] { Load(); }});
+    EventManager::Listen<ConnectionInteruptEvent>({this, [this] { CancelAllActiveFTUE(); }}); // until he is back
     EventManager::Listen<VisitorEvent>({this, &FTUEService::OnVisitor});
     SetLessons(FTUE_Data::ReadAll());
 }

@@ -337,6 +337,19 @@ TEST_F(QuietCityTest, WhatWaitsForAnAnswerComesAgainWithHim)
     EXPECT_TRUE(HasHad("0"));
 }
 
+TEST_F(QuietCityTest, ADeadLineTakesNoLessonFromHim)
+{
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    EventManager::FireGuarded(ConnectionInteruptEvent{}, {});
+    Run(2);
+    ASSERT_TRUE(IsOpen(UIPanelIds::Account_Disconnect));
+    EXPECT_FALSE(IsArrowShown() || HasHad("0"));
+    Panels().Hide(UIPanelIds::Account_Disconnect);
+    Run(4);
+    EXPECT_TRUE(IsArrowShown());
+}
+
 TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
 {
     const std::string dark = R"({ "Steps": [{ "points": "Test/Menu", "dark": true }] })";
