@@ -56,7 +56,7 @@ def spot(does, x, z, turn, y=0, partner=None, **more):
 
 
 def floor(room, colors):
-    boards = [box((0, -.08, 0), (SIZE, .06, SIZE), colors[2])]
+    boards = [box((0, -.08, 0), (SIZE, .06, SIZE - .01), colors[2])]  # ends behind what lies on it
     if room.tiles:
         for row in range(SIZE):
             boards.append(box((.5 + row % 2 - SIZE / 2, -.05, row + .5 - SIZE / 2), (1, .05, 1), colors[3],
