@@ -102,8 +102,13 @@ TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
             {.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Hard, 3}}}, {.name = "Test"}));
         Run(0.2);
         if (skips)
+        {
             Press(UIPanelIds::ItemOpening_Equipment, "");
-        Run(0.4);
+            Run(0.4);
+            Press(UIPanelIds::ItemOpening_Equipment, "");
+            EXPECT_TRUE(IsOpen(UIPanelIds::ItemOpening_Equipment)) << "he has hardly seen them";
+        }
+        Run(0.3);
         EXPECT_EQ(AreCardsDealt(UIPanelIds::ItemOpening_Equipment), skips);
         Run(4);
         EXPECT_EQ(cues, skips ? 6 : 3);
