@@ -21,11 +21,12 @@ protected:
         Time::FollowSystemClock(); // games that wait for one another have the same time
         if (const std::string step = Setting("OTHER_GAME_DIES_AT"); !step.empty())
             Files::SetStepHook(
-                [left = std::stoi(step)](Files::Step, const std::string&) mutable
+                [this, left = std::stoi(step)](Files::Step, const std::string&) mutable
                 {
-                    if (left-- == 0)
-                        _exit(killed);
-                    return 0;
+                    if (left-- > 0)
+                        return 0;
+                    std::filesystem::remove_all(data.path); // nothing else tidies up
+                    _exit(killed);
                 });
     }
 
