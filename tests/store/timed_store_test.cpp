@@ -139,8 +139,8 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
     Settings().totalConcurentItems_PrimaryPool = 100;
     TimedStore::StartNewDay();
     OpenStore();
-    ASSERT_EQ(Tiles().size(), all.ItemPool_Primary.size());
-    for (size_t i = 0; i < all.ItemPool_Primary.size(); ++i)
+    ASSERT_EQ(Tiles().size(), 19u);
+    for (size_t i = 0; i < 19; ++i)
     {
         Set(CurrencyTypes::Hard, 1000);
         Set(CurrencyTypes::Soft, 0);

@@ -36,7 +36,7 @@ TEST(LocCheck, NamesThePlaceOfEachFault)
         {Row("Buy", "Ядро", " Kern"), "T:2:35: Buy, German: a blank at the start or the end"},
         {Row("Buy", "Buy [0]", "Kaufe [1]"), "T:2:53: Buy, German: other placeholders than in English"},
         {Row("Buy", "Buy {0}it{/}", "Kaufe {0}es"), "T:2:83: Buy, German: other placeholders than in English"},
-        {"Buy\tBuy\n", Format("T:2:1: Buy has 2 cells, the header {0}", LocLanguagesCount + 1)},
+        {"Buy\tBuy\n", "T:2:1: Buy has 2 cells, the header 14"},
         {Row("", "Buy", "Kaufen"), "T:2:1: no key"},
         {"\n", "T:2:1: a blank line or one with a carriage return"},
         {Row("Buy", "Buy", "Kaufen") + Row("Buy", "Take", "Nimm"), "T:3:1: Buy stands here twice"},
@@ -50,15 +50,15 @@ TEST(LocCheck, NamesThePlaceOfEachFault)
         EXPECT_EQ(faults.empty() ? "" : faults[0], fault);
         EXPECT_LE(faults.size(), 1u);
     }
-    EXPECT_EQ(CheckLocTable("T", "Key\tEnglish\tPig_Latin\n").size(), size_t(LocLanguagesCount));
-    EXPECT_EQ(CheckLocTable("T", "Key\nBuy\n").size(), size_t(LocLanguagesCount)); // no language at all
+    EXPECT_EQ(CheckLocTable("T", "Key\tEnglish\tDutch\n").size(), 13u);
+    EXPECT_EQ(CheckLocTable("T", "Key\nBuy\n").size(), 13u); // no language at all
 }
 
 TEST(LocCheck, TellsWhatIsStillToBeTranslated)
 {
     auto lists = ListTextsLeftInEnglish(Header() + Row("Yes", "Of course", "Of course") + Row("Name", "Capo", "Capo") +
                                         Row("No", "Not today", "Heute nicht"));
-    ASSERT_EQ(lists.size(), size_t(LocLanguagesCount - 1));
+    ASSERT_EQ(lists.size(), 12u);
     EXPECT_EQ(lists[5], "German: Yes");
     EXPECT_EQ(lists[6], "Italian: Yes, No");
 }

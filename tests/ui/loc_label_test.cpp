@@ -166,12 +166,11 @@ TEST_F(LocLabelTest, ButtonsWalkThroughTheLanguagesAndKeepTheChoice)
 {
     TestDataFolder data;
     LocNotifier& notifier = Add(R"({"LocNotifier": {}})").Need<LocNotifier>();
-    constexpr LocLanguages last{LocLanguagesCount - 1};
     notifier.ChangeToPreviousLanguage();
-    EXPECT_EQ(LocManager::CurrentLanguage(), last);
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
     LocManager::SetLanguage(LocLanguages::French);
     LocManager::SetStoredLanguage();
-    EXPECT_EQ(LocManager::CurrentLanguage(), last);
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
     notifier.ChangeToNextLanguage();
     EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::English);
 }

@@ -163,10 +163,8 @@ TEST(LocTable, ReadsWhatAFaultyFileStillHolds)
     Log::Capture log;
     LocTable table("Loc_Strings", content);
     EXPECT_EQ(log.Count(Severity::Error), 2);
-    EXPECT_TRUE(
-        log.Has(Severity::Error,
-                Format("Error parsing 'Loc_Strings.tsv' line 3: Incorrect number of columns (has 2, expected {0})",
-                       LocLanguagesCount)));
+    EXPECT_TRUE(log.Has(Severity::Error,
+                        "Error parsing 'Loc_Strings.tsv' line 3: Incorrect number of columns (has 2, expected 13)"));
 
     std::string text;
     EXPECT_EQ(table.TryGetText(1, LocLanguages::English, text), LocStatus::Success);
@@ -182,7 +180,7 @@ TEST(LocTable, LanguagesWithoutAColumnReadEnglish)
 {
     Log::Capture log;
     LocTable table("Small", "Key\tEnglish\tFRENCH\nYes\tYes\tOui\n");
-    EXPECT_EQ(log.Count(Severity::Error), LocLanguagesCount - 2); // one for each that is missing, none for the row
+    EXPECT_EQ(log.Count(Severity::Error), 11); // one for each language that is missing, none for the row
     std::string text;
     table.TryGetText(1, LocLanguages::French, text);
     EXPECT_EQ(text, "Oui");
@@ -195,7 +193,7 @@ TEST(LocLanguages, FollowTheDeviceAndWalkInACircle)
     using enum LocLanguages;
     std::pair<std::string_view, LocLanguages> locales[] = {{"de_AT.UTF-8", German},
                                                            {"pt", Brazilian_Portuguese},
-                                                           {"xx_XX", English},
+                                                           {"nl_NL", English},
                                                            {"zh", English},
                                                            {"zh-Hant-CN", Chinese_Traditional},
                                                            {"zh_TW", Chinese_Traditional},
@@ -204,8 +202,8 @@ TEST(LocLanguages, FollowTheDeviceAndWalkInACircle)
                                                            {"C", English}};
     for (auto [locale, language] : locales)
         EXPECT_EQ(GetInstalledLanguage(locale), language) << locale;
-    EXPECT_EQ(LocLanguageFromNumber(LocLanguagesCount), English);
-    EXPECT_EQ(LocLanguageFromNumber(-1), LocLanguages(LocLanguagesCount - 1));
+    EXPECT_EQ(LocLanguageFromNumber(13), English);
+    EXPECT_EQ(LocLanguageFromNumber(-1), Thai);
     EXPECT_EQ(LocLanguageFromNumber(5), French);
 }
 
