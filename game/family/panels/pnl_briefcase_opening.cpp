@@ -308,7 +308,6 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
 
 void PNL_BriefcaseOpening::Deal()
 {
-    dealtAt = Time::Now();
     for (size_t i = 0; i < rewardCards.size(); ++i)
     {
         SceneObject& card = currentInventoryItems[i]->GetObject();
@@ -356,9 +355,8 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
         TurnOver(i, std::clamp(SecondsPerCard(), 0.15f, 0.3f));
         co_await FlowDelay(SecondsPerCard());
     }
-    static constexpr double secondsToSeeThem = 0.6; // the second of two quick taps doesn't close the case
-    std::function<bool()> areSeen = [this] { return Time::Now() >= dealtAt + secondsToSeeThem; };
-    co_await WaitUntil(areSeen);
+    std::function<bool()> listens = [this] { return Time::Now() >= beginsToListen; };
+    co_await WaitUntil(listens);
     EventManager::FireGuarded(Au_BriefcaseItemReveal{}, this);
     if (claimButtonObj->IsActive())
         co_return;
@@ -380,6 +378,7 @@ void PNL_BriefcaseOpening::SkipToCards()
 {
     if (std::exchange(isSkipped, true))
         return;
+    beginsToListen = Time::Now() + 0.6; // the second of two quick taps doesn't close the case
     Deal();
     skippedReveal = RevealAllCards();
     Run(skippedReveal);

@@ -67,7 +67,6 @@ private:
     Task<> skippedReveal; // runs beside it after a skip
     Callback<void()> onClaimed;
     double beginsToListen = 0; // from then on taps count
-    double dealtAt = 0;        // when the cards flew out
     bool isSkipped = false;
     bool isClaimed = false;
 };

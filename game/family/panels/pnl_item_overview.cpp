@@ -176,12 +176,14 @@ void PNL_ItemOverview::UI_OnLevelUpClicked()
     if (!IsNotMaxLevel())
         return EventManager::FireGuarded(
             TextNotificationData{.locId = isPerk ? "PerkUpgrade_AtBest_GBjNer" : "ItemUpgrade_AtBest_VrlXFC"}, this);
-    if (!CanAffordLevelUp() && WhoHelpsUntilThen(*thing)) // the button says so
-        return Pointer::Refuse(levelUpButton->GetObject());
     if (!CanAffordLevelUp())
+    {
+        if (WhoHelpsUntilThen(*thing)) // the button says so
+            return Pointer::Refuse(levelUpButton->GetObject());
         return EventManager::FireGuarded(TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl"
                                                                                   : "ItemUpgrade_NotEnough_n6Hay5"},
                                          this);
+    }
     // A second tap in the same frame would buy a level that nobody has shown him.
     if (levelForSale == Belongings::LevelOf(*thing) + 1 &&
         Belongings::BuyLevel(*thing, thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing)))
