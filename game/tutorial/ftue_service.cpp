@@ -333,6 +333,8 @@ void FTUEService::CompleteAllActiveFTUE()
 void FTUEService::EndCovered()
 {
     static constexpr int mostTimes = 3;
+    if (IsStillWaiting())
+        return CancelAllActiveFTUE();
     Cover& cover = covered.try_emplace(running->lesson.guid, Cover{Deeds()}).first->second;
     if (!running->lesson.again.empty() || ++cover.times > mostTimes)
         return CompleteFTUE(running->lesson);
@@ -395,11 +397,7 @@ bool FTUEService::IsLessonDue() const
 
 void FTUEService::OnVisitor(const AnyValue&, const VisitorEvent& event)
 {
-    if (event.who == Visitor::Lesson || !running)
-        return;
-    if (IsStillWaiting())
-        CancelAllActiveFTUE();
-    else
+    if (running && event.who != Visitor::Lesson)
         EndCovered();
 }
 
