@@ -1,4 +1,4 @@
-# Writes FILE, a source that says when this build was made, and of which commit.
+# Writes FILE, a source that says when this build was made, and of which commit. FILE.d names what tells of new commits.
 string(TIMESTAMP DATE "%Y-%m-%d %H:%M")
 execute_process(COMMAND git rev-parse HEAD OUTPUT_VARIABLE COMMIT OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
 file(WRITE ${FILE} "#include \"game/records/current_bundle_version.h\"
@@ -6,3 +6,8 @@ file(WRITE ${FILE} "#include \"game/records/current_bundle_version.h\"
 const std::string_view CurrentBundleVersion::BuildDate = \"${DATE}\";
 const std::string_view VersionNumber::SSH_ID = \"${COMMIT}\";
 ")
+execute_process(COMMAND git rev-parse --path-format=absolute --git-path logs/HEAD
+                OUTPUT_VARIABLE COMMITS OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
+string(REPLACE " " "\\ " FACTS "${FILE}")
+string(REPLACE " " "\\ " COMMITS "${COMMITS}")
+file(WRITE ${FILE}.d "${FACTS}: ${COMMITS}\n")

@@ -16,4 +16,4 @@ python3 tools/check_stories.py
 python3 tools/check_texts.py
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
-git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror
+find engine game tests benchmarks tools -name '*.h' -o -name '*.cpp' | xargs clang-format --dry-run -Werror

@@ -29,6 +29,7 @@ if __name__ == "__main__":
     for file in content.MADE.rglob("*"):
         if file.is_file() and file not in {*content.made, stamp, inputs}:
             file.unlink()
-    files = sorted(str(file).replace(" ", "\\ ") for file in content.read | {*TOOLS.rglob("*.py")})
-    inputs.write_text(f"{stamp}: " + " \\\n    ".join(files) + "\n")
+    files = [stamp, *sorted(content.read | {*TOOLS.rglob("*.py")})]
+    made, *read = (str(file).replace(" ", "\\ ") for file in files)
+    inputs.write_text(f"{made}: " + " \\\n    ".join(read) + "\n")
     stamp.write_text(f"{len(content.made)} files\n")

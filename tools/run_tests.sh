@@ -1,6 +1,7 @@
 #!/bin/sh
 # run_tests.sh BUILD_FOLDER: runs all test programs side by side, and starts each benchmark for an instant, with one city
 # and one size. It ends with a line that counts the tests.
+. tools/setup.sh
 folder=$1
 results=$folder/test-results
 rm -rf "$results"
@@ -14,14 +15,14 @@ benchmarks=$folder/benchmarks/benchmarks
     for part in 0 1 2; do
         echo "test_devtools_$part env GTEST_TOTAL_SHARDS=3 GTEST_SHARD_INDEX=$part $folder/tests/test_devtools --gtest_brief=1"
     done
-    for program in "$folder"/tests/test_store $(ls "$folder"/tests/test_* | grep -v -e /test_devtools -e /test_store); do
-        echo "$(basename "$program") $program --gtest_brief=1"
+    for name in store $(ls tests/*/*.cpp | cut -d / -f 2 | uniq | grep -vx -e devtools -e store); do
+        echo "test_$name $folder/tests/test_$name --gtest_brief=1"
     done
     "$benchmarks" --benchmark_list_tests --benchmark_filter='-city:[1-7]|Eight|width:1920|height:1080|adapts:1' |
         while read -r name; do
             echo "$(echo "$name" | tr / _) $benchmarks --benchmark_min_time=0.001 --benchmark_filter=^$name\$"
         done
-} | xargs -P "$(nproc)" -L 1 sh -c '
+} | xargs -P "$CMAKE_BUILD_PARALLEL_LEVEL" -L 1 sh -c '
     results=$0 name=$1
     shift
     run() { timeout 1200 "$@" >"$results/$name.log" 2>&1; } # one that hangs fails

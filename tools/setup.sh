@@ -1,28 +1,44 @@
 # Sourced by ./play and ./check: installs what is missing from Debian's packages, then builds a preset.
 
+if [ "$(id -u)" = 0 ] && [ "${SUDO_USER:-root}" != root ]; then
+    echo "Start this without sudo. It asks for it itself where it's needed, and $SUDO_USER can't change what root builds." >&2
+    exit 1
+fi
+if ! mkdir -p build || [ -n "$(find build -maxdepth 2 ! -type l ! -writable -print -quit)" ]; then
+    echo "$PWD/build isn't yours to write to. This makes it yours:" >&2
+    echo "    sudo mkdir -p '$PWD/build' && sudo chown -R $(id -un) '$PWD/build'" >&2
+    exit 1
+fi
+
+# What other projects have set would change this build.
+export CXX=/usr/bin/g++ PKG_CONFIG=/usr/bin/pkg-config
+unset CXXFLAGS LDFLAGS CPATH PKG_CONFIG_PATH PKG_CONFIG_LIBDIR
+
+# A compiler, or a program of tests, takes up to 1.5 GB: no more run at once than cores and memory allow.
+if [ -z "$CMAKE_BUILD_PARALLEL_LEVEL" ]; then
+    CMAKE_BUILD_PARALLEL_LEVEL=$({
+        nproc
+        awk '/^MemAvailable/ { print int($2 / 1.5e6) }' /proc/meminfo
+        # What a container may take: "max" where nothing limits it.
+        awk '/[0-9]/ { print int($1 / 1.5e9) }' /sys/fs/cgroup/memory.max 2>/dev/null
+    } | sort -n | awk 'NR == 1 { print ($1 > 1 ? $1 : 1) }')
+    export CMAKE_BUILD_PARALLEL_LEVEL
+fi
+
 install_packages()
 {
-    installed=build/packages-installed.txt
-    if cmp -s packages.txt "$installed"; then
-        return
+    missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat packages.txt) 2>/dev/null |
+        sed -n 's/ installed$//p' | grep -vxFf - packages.txt) || return 0
+    echo "Installing from Debian's packages:" $missing
+    as_root=
+    [ "$(id -u)" = 0 ] || as_root=sudo
+    # A source of packages that has gone doesn't matter, as long as the others have them.
+    if ! $as_root sh -c 'apt-get update -qq
+        DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null' sh $missing; then
+        echo "They are not installed. Whoever may do so can type, as root:" >&2
+        echo "    apt-get install --no-install-recommends" $missing >&2
+        exit 1
     fi
-    missing=
-    for package in $(cat packages.txt); do
-        dpkg -s "$package" >/dev/null 2>&1 || missing="$missing $package"
-    done
-    if [ -n "$missing" ]; then
-        as_root=
-        [ "$(id -u)" = 0 ] || as_root=sudo
-        if [ -n "$as_root" ] && ! command -v sudo >/dev/null; then
-            echo "There is no sudo to install packages with. As root: apt-get install$missing" >&2
-            exit 1
-        fi
-        echo "Installing from Debian's packages:$missing"
-        $as_root apt-get update -qq
-        $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
-    fi
-    mkdir -p build
-    cp packages.txt "$installed"
 }
 
 # A second clone finds what the first one compiled.
@@ -31,11 +47,12 @@ export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 # build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
 {
-    mkdir -p build
-    # A folder that has moved since is prepared anew.
-    if [ ! -f "build/$1/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$1/CMakeCache.txt"; then
+    # A folder that has moved since, or whose presets have changed, is prepared anew.
+    prepared="$PWD $(cat CMakePresets.json)"
+    if [ "$(cat "build/$1/prepared.txt" 2>/dev/null)" != "$prepared" ]; then
         echo "Preparing the build in build/$1, which takes some minutes"
         cmake --fresh --preset "$1" >"build/$1.log" || { cat "build/$1.log"; exit 1; }
+        echo "$prepared" >"build/$1/prepared.txt"
     fi
     if [ -t 1 ]; then
         cmake --build --preset "$1" ${2:+--target "$2"}

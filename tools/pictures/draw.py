@@ -19,7 +19,10 @@ def draw(drawing):
     picture = folder / f"{drawing.stem}.png"
     if picture.exists() and picture.stat().st_mtime > drawing.stat().st_mtime:
         return True
-    return subprocess.run(["rsvg-convert", "--output", picture, drawing]).returncode == 0 or print("This is no picture:", drawing)
+    part = picture.with_suffix(".part")  # half a file is no picture yet
+    if subprocess.run(["rsvg-convert", "--output", part, drawing]).returncode != 0:
+        return print("This can't be drawn:", drawing)
+    return part.replace(picture)
 
 
 drawings = [drawing for place in (WRITTEN, MADE) for drawing in (place / "pictures").glob("*.svg")]
