@@ -8,6 +8,6 @@ const std::string_view VersionNumber::SSH_ID = \"${COMMIT}\";
 ")
 execute_process(COMMAND git rev-parse --path-format=absolute --git-path logs/HEAD
                 OUTPUT_VARIABLE COMMITS OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
-string(REPLACE " " "\\ " FACTS "${FILE}")
-string(REPLACE " " "\\ " COMMITS "${COMMITS}")
-file(WRITE ${FILE}.d "${FACTS}: ${COMMITS}\n")
+string(REPLACE " " "\\ " RULE "${FILE}:;${CMAKE_CURRENT_LIST_FILE};${COMMITS}")
+string(REPLACE ";" " " RULE "${RULE}")
+file(WRITE ${FILE}.d "${RULE}\n")
