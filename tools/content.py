@@ -1,5 +1,7 @@
 """What people write lies below content/, what scripts make of it below build/content: the game looks in both places."""
 import csv
+import json
+import re
 import sys
 from pathlib import Path
 
@@ -25,6 +27,12 @@ def read_file(path):
     if file.is_relative_to(WRITTEN):
         read.add(file)
     return made[file] if file in made else file.read_text()
+
+
+def read_json(path):
+    """As designers write it: with comments."""
+    text = re.sub(r'("(?:[^"\\\n]|\\.)*")|//[^\n]*', lambda found: found[1] or "", read_file(path))
+    return json.loads(re.sub(r",(\s*[}\]])", r"\1", text))
 
 
 def files(folder, pattern):

@@ -62,7 +62,9 @@ void PNL_HUD::UI_ButtonOnClick_ShowSagaMap()
 
 void PNL_HUD::ShowTextNotification(const AnyValue&, const TextNotificationData& message)
 {
-    if (notificationPool.empty())
+    const LocStruct text(message.locId, {message.SubString});
+    auto isTold = [&](const auto& banner) { return banner->IsTelling(text); };
+    if (notificationPool.empty() || std::ranges::any_of(notificationPool, isTold))
         return;
     std::vector<Ref<UI_NavigationNotification>> staying;
     for (const Ref<UI_NavigationNotification>& banner : notificationPool)
@@ -80,7 +82,7 @@ void PNL_HUD::ShowTextNotification(const AnyValue&, const TextNotificationData& 
     }
     std::rotate(notificationPool.begin(), free, free + 1);
     notificationPool.front()->GetObject().SetSiblingIndex(0);
-    notificationPool.front()->ShowNotification({message.locId, {message.SubString}}, message.Duration);
+    notificationPool.front()->ShowNotification(text, message.Duration);
 }
 
 void PNL_HUD::ClearTextNotifications()

@@ -14,6 +14,7 @@ DESCRIBE(UI_NavigationNotification)
 
 void UI_NavigationNotification::ShowNotification(const LocStruct& message, float seconds)
 {
+    shown = message;
     messageText->Set(message);
     notificationTask = {};
     notificationTask = ShowFor(seconds);

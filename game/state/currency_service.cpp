@@ -163,6 +163,12 @@ RewardObject CurrencyService::AddCurrencyUnseen(CurrencyTypes type, double amoun
     return AddCurrency(type, amount);
 }
 
+void CurrencyService::CountLater(CurrencyTypes type, double gained)
+{
+    unseenGains[type] += gained;
+    TellChange(type);
+}
+
 void CurrencyService::ShowUnseenGains()
 {
     for (const auto& [type, amount] : std::exchange(unseenGains, {}))

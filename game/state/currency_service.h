@@ -68,6 +68,7 @@ public:
     RewardObject AddCurrency(CurrencyTypes type, double amount); // for screens that show what was won
     // Is his at once, but his counters wait until somebody shows them what he has gained.
     RewardObject AddCurrencyUnseen(CurrencyTypes type, double amount);
+    void CountLater(CurrencyTypes type, double gained); // takes back what his counters have said already
     void ShowUnseenGains();
     static double GetSeenCurrency(CurrencyTypes type);   // what his counter says
     void SetCurrency(CurrencyTypes type, double amount); // no gain and no payment; at least 0

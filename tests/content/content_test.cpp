@@ -7,6 +7,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 // Every file that designers write is read once; each fault is an error in the log that names file and line.
@@ -78,4 +79,14 @@ TEST_F(ContentTest, Settings)
 TEST_F(ContentTest, Animations)
 {
     CheckFiles("animations", [](const std::string& name) { AnimationController::Get(name); });
+}
+
+// The game took these pictures itself, of what may look otherwise by now. Each script tells which, and what to do.
+TEST(PicturesTest, NoneIsOld)
+{
+    for (const std::string script : {"cities.py", "lessons.py"})
+    {
+        const std::string tellWhichAreOld = "python3 " SOURCE_FOLDER "/tools/pictures/" + script + " 2>&1";
+        EXPECT_EQ(std::system(("! " + tellWhichAreOld + " | grep .").c_str()), 0);
+    }
 }

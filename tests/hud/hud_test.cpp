@@ -81,10 +81,13 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     EXPECT_EQ(SelectedTab(), "City");
     EXPECT_EQ(sounds.Played(), (Texts{"UI_Refusal", "UI_Refusal"}));
 
-    Press("Navigation/Store");
-    Press("Navigation/Mansion"); // the oldest makes room
+    Press("Navigation/Store"); // its banner says so already
     Run(0.5);
-    EXPECT_EQ(Banners(), (Texts{"Opens in city 4", "Opens in city 2", "Opens in city 4"}));
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 4", "Opens in city 2"}));
+    for (const char* city : {"6", "7"}) // the oldest makes room
+        EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", city}, &Panels());
+    Run(0.5);
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 7", "Opens in city 6", "Opens in city 4"}));
     Run(3.5);
     EXPECT_EQ(Banners(), Texts());
     Press("Navigation/Inventory");

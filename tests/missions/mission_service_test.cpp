@@ -129,15 +129,26 @@ TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
     EXPECT_EQ(CurrencyService::HardCurrency(), gold + 10) << "for putting Tino to work, and the card behind the first";
     RunUntil([] { return City().CityIndex() == 1; });
     auto& greeting = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::ClaimReward);
+    const Label& counter = Service::Get<DunmarrowUIPanelService>()
+                               .GetPanel(UIPanelIds::HUD)
+                               .GetObject()
+                               .FindChild("Currencies/Hard/Amount")
+                               ->Need<Label>();
     std::set<std::string> told;
     RunUntil(
         [&]
         {
             if (greeting.IsOpen())
+            {
                 told.insert(greeting.GetObject().FindChild("Window/Thing/Name")->Need<Label>().Text());
+                EXPECT_EQ(counter.Text(), ToText(gold));
+            }
             return IsInCity();
         });
     EXPECT_TRUE(told.contains("+12") && told.contains("+10")) << Join(told, ", ", std::identity());
+    EXPECT_EQ(counter.Text(), ToText(gold)) << "it is still flying";
+    Run(3);
+    EXPECT_EQ(counter.Text(), ToText(gold + 10));
     EXPECT_EQ(IdOn(0), "201");
     EXPECT_EQ(Missions().CompleteMissionCount(), 0);
     EXPECT_TRUE(Missions().HasCompletedMission("132")) << "a city that was left is done";

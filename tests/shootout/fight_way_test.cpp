@@ -211,6 +211,21 @@ TEST_F(FightWayTest, HeSeesWhoBeatsWhom)
             << winner;
     }
     EXPECT_EQ(winners.size(), 3u);
+    EXPECT_EQ(rule.Need<Rect>().Offset().x, 0);
+    Panel(UIPanelIds::CityOverview_PreShootout).UI_ClosePopup_Cancel();
+
+    auto& choice = dynamic_cast<PNL_PreShootout_Fullscreen_DC&>(Panel(UIPanelIds::Mansion_PreShootout_DC));
+    for (bool isBoss : {true, false})
+    {
+        const PreGeneratedCapoData rival{.characterDataId = "CapoData_Boss_002", .IsBoss = isBoss};
+        choice.AssignShootoutData({.rooms = {{"rooms/bare", "rooms/bare_layout", {rival}}}});
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
+        Run(0.5);
+        EXPECT_EQ(choice.GetObject().FindChild("Window/Rule")->Need<Rect>().Offset().x < 0, isBoss)
+            << "his head is there";
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_PreShootout_DC);
+        Run(0.5);
+    }
 }
 
 TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)

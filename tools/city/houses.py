@@ -231,8 +231,8 @@ def nightclub():
 def motel():
     gallery = {"on": "Floors"}
     parts = [box((0, SHOP - .05, -4.6), (8.4, .15, 1.2), TRIM, **gallery),
-             wall((0, SHOP + .9, -5.15), (8.4, .1), TRIM, **gallery),
-             wall((0, SHOP + .1, -5.15), (8.4, .8), TRIM, columns=16, gap=.8, **gallery)]
+             box((0, SHOP + .9, -5.15), (8.4, .1, .1), TRIM, **gallery),
+             box((-4.15, SHOP + .1, -5.15), (.1, .8, .1), TRIM, copies=17, step=[.51875, 0, 0], **gallery)]
     pole = [box((3.2, ROOF, -2.8), (.3, 4.2, .3), INK)]
     arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8},
              {"at": [-1.53, -.07, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
@@ -305,7 +305,8 @@ def courthouse():
 
 def hotel():
     wings = [box((0, SHOP - .05, -4.4), (8.2, .15, .8), TRIM, on="Floors"),
-             wall((0, SHOP + .1, -4.8), (8.2, .6), TRIM, columns=12, gap=.8, on="Floors")]
+             box((0, SHOP + .7, -4.75), (8.2, .1, .1), TRIM, on="Floors"),
+             box((-4.05, SHOP + .1, -4.75), (.1, .6, .1), TRIM, copies=17, step=[.50625, 0, 0], on="Floors")]
     crown = [box((0, ROOF, 0), (5, 1.6, 5), WALL), box((0, ROOF + 1.6, 0), (5.4, .25, 5.4), TRIM),
              box((0, ROOF + 1.85, 0), (3, .9, 3), TRIM, taper=.4)]
     crown += ([round_((x, ROOF, z), (.2, 3.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
@@ -382,17 +383,17 @@ def station():
     hall = [box((0, 0, 0), (8.4, .5, 8.4), "#9A9088"), box((-3.6, .5, 1.2), (.8, 3.4, 6), WALL),
             box((3.6, .5, 1.2), (.8, 3.4, 6), WALL), round_((0, 3.6, 4.2), (7.8, 6), TRIM, 18, turn=[90, 180, 0])]
     hall += [round_((0, 3.62, 4 - 1.9 * k), (8, .25), "#4A5A60", 18, turn=[90, 180, 0]) for k in range(4)]
-    front = [box((0, .5, -2.4), (8, 3.4, 1.8), WALL), box((0, 3.9, -2.4), (8.3, .35, 2.1), TRIM),
+    front = [box((0, .5, -2.4), (8, 3.4, 1.8), WALL), box((.4, 3.9, -2.4), (7.5, .35, 2.1), TRIM),
              wall((0, .7, -3.33), (6.8, 2.4), "window", second="#2A3348", glow=1, columns=5, gap=.25)]
-    tower = [box((-2.9, .5, -2.6), (2, 8.6, 2), WALL), box((-2.9, 9.1, -2.6), (2.4, .3, 2.4), TRIM),
-             box((-2.9, 9.4, -2.6), (2.2, 1.6, 2.2), "#3E5A54", taper=.9)]
-    tower += [round_((-2.9, 7.7, -3.62), (1.5, .14), CREAM, 18, turn=[90, 0, 0], glow=.8)]
+    tower = [box((-3.1, .5, -2.6), (2, 8.6, 2), WALL), box((-3.1, 9.1, -2.6), (2.4, .3, 2.4), TRIM),
+             box((-3.1, 9.4, -2.6), (2.2, 1.6, 2.2), "#3E5A54", taper=.9)]
+    tower += [round_((-3.1, 7.7, -3.62), (1.5, .14), CREAM, 18, turn=[90, 0, 0], glow=.8)]
     hands = {"Hours": {"Model": {"parts": [box((0, -.05, 0), (.12, .4, .04), INK)]}},
              "Minutes": {"Model": {"parts": [box((0, -.07, -.03), (.07, .62, .04), INK)]}}}
     steam = {f"Steam{k}": {"use": "effects/steam", "rate": 9, "position": at}
              for k, at in enumerate(([1.2, 7.4, .4], [1.2, 7.2, 3.4], [3.2, .9, -4.2]), 1)}
     return (hall + front + tower,
-            steam | {"Clock": {"position": [-2.9, 7.7, -3.66], "Animator": {"controller": "clock"}, "children": hands}})
+            steam | {"Clock": {"position": [-3.1, 7.7, -3.66], "Animator": {"controller": "clock"}, "children": hands}})
 
 
 def mint():
@@ -403,12 +404,12 @@ def mint():
     front = [pillars(6),
              box((0, 0, -4.6), (7.6, .08, 1.6), TRIM), box((0, 6, -4.5), (7.8, .5, 1.5), TRIM)]
     upright = {"turn": [90, 0, 0]}
-    coin = [round_((0, 2.6, .3), (5.2, .6), "brass", 24, glow=.25, **upright),
-            round_((0, 2.6, .36), (4.3, .72), "#F0C458", 24, glow=.35, **upright)]
+    coin = [round_((0, 2.6, -.3), (5.2, .6), "brass", 24, glow=.25, **upright),
+            round_((0, 2.6, -.36), (4.3, .72), "#F0C458", 24, glow=.35, **upright)]
     coin += ([box((x, 1.5, 0), (.5, 2.2, .9), "#B8842E") for x in (-.95, .95)]
-             + [box((.42 * side, 2.3, 0), (.45, 1.5, .9), "#B8842E", turn=[0, 0, 32 * side]) for side in (-1, 1)])
+             + [box((-.08 * side, 2.28, 0), (.45, 1.6, .9), "#B8842E", turn=[0, 0, -37 * side]) for side in (-1, 1)])
     return (shop() + floors(lit=.8) + cornice() + front
-            + on_top(pile(-2.5, -2.3, 4) + pile(2.6, -2.2, 6) + pile(2.5, 2.4, 9) + pile(-2.6, 2.4, 5)
+            + on_top(pile(-2.5, -2.3, 4) + pile(2.6, -2.2, 6) + pile(2.7, 2.7, 9) + pile(-2.6, 2.4, 5)
                      + [round_((0, ROOF, 0), (2.2, .5), TRIM)]),
             {"Top/Coin": moving("mirror_ball", [0, ROOF + .4, 0], coin)})
 

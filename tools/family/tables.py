@@ -3,14 +3,12 @@
 
 The rule: strength doubles every 12 levels, and a rarity is worth 4 levels. All figures below are those of level 1.
 """
-import json
-import re
 import sys
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1]))
 import cases
-from content import read_file, table
+from content import read_json, table
 from people import BOSSES, DEBTORS, PEOPLE
 from things import *
 
@@ -243,11 +241,11 @@ def power():
 
 def check_settings():
     """The price of a capo stands in his table and in the settings, and so do the odds of a case: both must be the same."""
-    settings = json.loads(re.sub(r"//.*", "", read_file("settings/CapoSettings.json")))
+    settings = read_json("settings/CapoSettings.json")
     stars = [{"Tokens": cards // 2, "Cards": cards} for cards in STAR_CARDS]
     for rarity in settings["capoRarities"]:
         assert (rarity["craftingCost"], rarity["starUpgradeCosts"]) == (HIRE_CARDS, stars), "CapoSettings.json: " + rarity["rarity"]
-    settings = json.loads(re.sub(r"//.*", "", read_file("settings/RewardSettings.json")))
+    settings = read_json("settings/RewardSettings.json")
     for case in settings["BriefcaseSettings"][1:]:
         odds = cases.settings(case["BriefcaseType"])
         assert {key: case.get(key) for key in odds} == odds, "RewardSettings.json: " + case["BriefcaseType"]

@@ -3,16 +3,14 @@
 
     python3 tools/pictures/lessons.py build/play/dunmarrow
 
-Run it after a change of how people look or move, and commit what it makes: the build has no game yet that could.
+Commit what it makes: the build has no game yet that could. "./check content" tells when people look or move otherwise.
 """
-import json
 import math
 import re
-import sys
-from pathlib import Path
 
-from paper import ACCENT, BRASS, CREAM, INK, glyph, mix, photograph, star
-from content import WRITTEN, read_file
+from paper import ACCENT, BRASS, CREAM, INK, glyph, mix, star
+from content import read_json
+from photographs import photograph, publish
 
 WIDTH, HEIGHT = 448, 518      # of a moment
 GAP = 24                      # between two, where one sees the window behind them
@@ -21,7 +19,7 @@ MIDDLE = (0.35, 1.05, 1.3)    # of what is seen
 # Where somebody stands, and how he is turned
 OURS, RIVAL, OTHER = ((0, 0, 0), 0), ((-1.25, 0, 2.35), 145), ((0.35, 0, 3.05), 180)
 
-CLIPS = json.loads(re.sub(r"//.*", "", read_file("animations/person.json")))["clips"]
+CLIPS = read_json("animations/person.json")["clips"]
 
 
 def posed(who, place, clips, **clothes):
@@ -60,7 +58,7 @@ def moment(*people):
         "Room": {"use": "rooms/warehouse"},
         "Lamp": {"position": [0.5, 3.4, 1], "Lamp": {"radius": 5.5, "strength": 0.9}},
         "Crate": {"use": "rooms/cover/crate", "position": [0, 0, -0.1]}}
-    return photograph(Path(sys.argv[1]).resolve(), {"children": objects | {f"Person{i}": person for i, person in enumerate(people)}}, (WIDTH, HEIGHT))
+    return photograph({"children": objects | {f"Person{i}": person for i, person in enumerate(people)}}, (WIDTH, HEIGHT))
 
 
 def at(place, height, ahead=0.0, aside=0.0):
@@ -124,7 +122,7 @@ def strip(name, moments):
     frames = "".join(f'<g transform="translate({i * (WIDTH + GAP)} 0)" clip-path="url(#frame)">{seen}</g>' for i, seen in enumerate(moments))
     x, y = full / 2, HEIGHT / 2
     arrow = f'<circle cx="{x:g}" cy="{y:g}" r="34" fill="{INK}" stroke="{BRASS}" stroke-width="5"/>{glyph("chevron_right", x + 2, y, 38, BRASS)}'
-    (WRITTEN / f"pictures/{name}.svg").write_text(
+    publish(name,
         f'<svg xmlns="http://www.w3.org/2000/svg" width="{full}" height="{HEIGHT}">\n<clipPath id="frame"><rect width="{WIDTH}" height="{HEIGHT}" rx="10"/></clipPath>\n{frames}\n{arrow}\n</svg>\n')
 
 

@@ -1,10 +1,6 @@
-"""The palette and the few shapes that all drawn pictures share, and how a picture is taken and saved."""
-import base64
-import json
+"""The palette and the few shapes that all drawn pictures share, and how a picture is saved."""
 import math
-import subprocess
 import sys
-import tempfile
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1]))
@@ -39,16 +35,6 @@ def cut_corners(x, y, w, h, cut):
 def star(x, y, r, inner=.45, points=5):
     corners = [(r if i % 2 == 0 else r * inner, i * math.pi / points) for i in range(points * 2)]
     return "M" + "L".join(f"{x + k * math.sin(a):.1f} {y - k * math.cos(a):.1f}" for k, a in corners) + "Z"
-
-
-def photograph(game, scene, size):
-    """What the game shows of a scene, to be put into a drawing."""
-    width, height = size
-    with tempfile.TemporaryDirectory() as folder:
-        file, picture = Path(folder, "scene.json"), Path(folder, "picture.png")
-        file.write_text(json.dumps(scene))
-        subprocess.run([game, "--headless", "--data", f"{folder}/data", "--scene", file, "--run-seconds", "4", "--screenshot", picture, "--size", f"{width}x{height}"], check=True)
-        return f'<image width="{width}" height="{height}" href="data:image/png;base64,{base64.b64encode(picture.read_bytes()).decode()}"/>'
 
 
 def drawing(name):

@@ -9,6 +9,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"
@@ -51,6 +52,7 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
     CitySceneState::IsCityTransitionInProgress = false;
     co_await NextFrame();
     OnCityLoaded();
+    Service::Get<CurrencyService>().ShowUnseenGains(); // what the greeting told of is on its way to the counters
 }
 
 Task<> CameraController::Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight)

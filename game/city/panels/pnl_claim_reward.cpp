@@ -56,7 +56,11 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     RewardBundles::Merge(paid, ICityMissions::Active->PaidInLastCity());
     panel->rewardObjects = CaseReveal::Consolidate(RewardService::Promise(paid));
     for (const RewardObject& reward : panel->rewardObjects)
+    {
         steps.push_back({"Greeting_Reward", reward.CardDetails->IconAddress(), TextOf(reward)});
+        if (auto money = dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()))
+            Service::Get<CurrencyService>().CountLater(money->CurrencyType(), reward.Quantity);
+    }
     const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);
     for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if ((unlocked & type) != EBriefcaseTypes::None)

@@ -6,6 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/rect.h"
+#include "engine/ui/screen.h"
 #include "engine/ui/scroll_view.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -46,7 +48,8 @@ DESCRIBE(PNL_PreShootout)
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton,
            healAllButtonFree, healAllText, wellAgainText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
-           rivalPowerLevelDisplay, classRule, availableCapoSelect, assignedCapoItems, stageTemplate, stagePicture);
+           rivalPowerLevelDisplay, classRuleFrame, classRule, availableCapoSelect, assignedCapoItems, stageTemplate,
+           stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
     c.Operation("UI_HealAllFree", &T::UI_HealAllFree);
@@ -122,6 +125,8 @@ void PNL_PreShootout::ShowRivals()
         rivalPlaces[i]->Refresh(rival);
     }
     bossPlace->Refresh(boss);
+    const bool isBesideHisHead = boss && Screen::Size().y < 0.6f * Screen::Size().x; // else he stands farther below
+    classRuleFrame->SetOffset({isBesideHisHead ? -100 : 0, classRuleFrame->Offset().y});
 }
 
 void PNL_PreShootout::ShowClassRule()

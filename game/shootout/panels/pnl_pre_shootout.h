@@ -7,6 +7,7 @@
 
 class Button;
 class PriceLabel;
+class Rect;
 class StagePicture;
 class UI_CharacterLocator;
 class UI_PowerLevelDisplay;
@@ -80,6 +81,7 @@ private:
     Ref<Image> playerHealthFill;
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
     Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
+    Ref<Rect> classRuleFrame;
     std::vector<Ref<Image>> classRule;                    // signs of classes: each beats the next
     std::vector<Ref<UI_InventoryItem>> assignedCapoItems; // a slot for each who may fight
     Ref<SceneObject> stageTemplate;                       // both sides stand on it
