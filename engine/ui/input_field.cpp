@@ -15,7 +15,6 @@ DESCRIBE(InputField)
     c.Field("text", &InputField::startText);
     FIELDS(label, placeholder, caretBar, selectionBar);
     c.Field("activePicture", &InputField::activePicture, pictureName);
-    FIELDS(submit);
 }
 
 std::string InputField::Text() const
@@ -169,11 +168,8 @@ bool InputField::OnKey(std::string_view key, Modifiers held)
     }
     else if (key == "Return" || key == "Keypad Enter")
     {
-        Ref<InputField> self(this);
         Pointer::Select(nullptr);
-        if (!submit.IsSet())
-            return false;
-        submit.Call(*this);
+        return false; // it presses the form's main button
     }
     return key != "Tab";
 }

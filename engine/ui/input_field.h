@@ -20,7 +20,6 @@ public:
     Ref<Image> caretBar;    // both below the label
     Ref<Image> selectionBar;
     std::string activePicture;
-    BoundOperation submit; // Return was pressed; without one the form's main button is
     Signal<const std::string&> changed;
     Signal<const std::string&> ended; // the player is done with it
 

@@ -7,7 +7,7 @@
 DESCRIBE(Toggle)
 {
     c.Extends<Control>();
-    FIELDS(on, onObject, offObject);
+    FIELDS(on);
     c.Field("onPicture", &Toggle::onPicture, pictureName);
     c.Field("offPicture", &Toggle::offPicture, pictureName);
     FIELDS(sign, onColor, offColor, oneOfSiblings, change);
@@ -42,10 +42,6 @@ void Toggle::OnClick(const Touch&)
 void Toggle::OnFieldsChanged()
 {
     Control::OnFieldsChanged();
-    if (onObject)
-        onObject->SetActive(on);
-    if (offObject)
-        offObject->SetActive(!on);
     if (sign)
         sign->color = on ? onColor : offColor;
     if (Image* shown = Face(); shown && !onPicture.empty())

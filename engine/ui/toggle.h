@@ -2,17 +2,15 @@
 
 #include "engine/ui/control.h"
 
-// On or off. Shows it by two objects, or by two pictures on its face.
+// On or off. Two pictures of its face show it, and two colours of a sign.
 class Toggle : public Control
 {
 public:
     static void Describe(Class<Toggle>& c);
 
-    Ref<SceneObject> onObject;
-    Ref<SceneObject> offObject;
     std::string onPicture;
     std::string offPicture;
-    Ref<Graphic> sign; // on its face: changes its colour
+    Ref<Graphic> sign; // on its face
     glm::vec4 onColor{1};
     glm::vec4 offColor{1};
     bool oneOfSiblings = false; // of the toggles beside it one is on: a tap switches the others off, and never itself

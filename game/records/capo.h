@@ -180,12 +180,12 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
 
     // Upgrades: levels cost roses, stars cost cards and tokens of the rarity.
     double CurrentLevelUpCost() const;
-    bool CanLevelUp() const;
-    void LevelUp(); // throws when he can't
+    bool CanLevelUp() const; // not in hospital
+    void LevelUp();          // throws when he lacks a star or roses
     int CurrentUpgradeCardsRequired() const;
     int CurrentUpgradeTokensRequired() const;
-    bool CanRankUp() const;
-    void UpgradeStars(); // throws when he can't
+    bool CanRankUp() const; // not in hospital
+    void UpgradeStars();    // throws when he lacks tokens or cards, or has all stars
 
     // Health grows back by the clock, also while nobody plays.
     void SetHealth(double currentHealth);

@@ -49,7 +49,10 @@ CalculatedDamageResult DamageService::CalculateDamage(Actor_Shootout& attacker, 
     const bool isLucky = SharedRandom().Float(0, 1) < float(figures.CrtRateNormalised);
     result.didCrit = !result.didDodge && (figures.FireCritTrigger || isLucky);
     if (result.didCrit)
+    {
         damage *= figures.BonusCritBuffer + figures.CrtDmgMultiplier + figures.CrtDmgFlat;
+        result.critBonus = figures.UseUp(figures.BonusCritBuffer);
+    }
     if (result.didDodge)
         damage = 0;
 

@@ -75,9 +75,7 @@ void DamageService::FireBullet(Burst& burst)
     burst.endsAt = std::max(shot.endsAt, shot.nextBulletAt + distance / BulletSpeed());
 
     const CalculatedDamageResult result = CalculateDamage(*shot.sender, *shot.receiver);
-    ActorAttributes& figures = shot.sender->Attributes();
-    bullets.push_back({shot.sender, result, shot.nextBulletAt + distance / BulletSpeed(),
-                       result.didCrit ? figures.UseUp(figures.BonusCritBuffer) : ActorAttributes::Spent()});
+    bullets.push_back({shot.sender, result, shot.nextBulletAt + distance / BulletSpeed()});
     // The bullet is gone before a developer could read about it.
     SceneObject* shooter = &shot.sender->PlaceOverHead();
     DebugCanvas::DebugOnScreen("RawDMG", result.rawDamageDone, shooter);
@@ -103,7 +101,7 @@ void DamageService::Land(const Bullet& bullet)
     if (hasHit && bullet.result.didCrit)
         sender->Attributes().FireCritTrigger.SetTrigger(false);
     else if (!sender->IsDead())
-        sender->Attributes().GiveBack(bullet.critBonus);
+        sender->Attributes().GiveBack(bullet.result.critBonus);
     ShakeCamera(*sender, bullet.result.didCrit);
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/shootout/actors/actor_attributes.h"
 #include "game/shootout/fight_events.h"
 
 // Lets bullets fly and tells what they do. Only one fighter shoots at a time: the others wait for their turn.
@@ -45,7 +44,6 @@ private:
         Ref<Actor_Shootout> sender;
         CalculatedDamageResult result;
         double landsAt = 0;
-        ActorAttributes::Spent critBonus; // comes back if he hits nobody
     };
 
     void FireBullet(Burst& burst);

@@ -4,6 +4,7 @@
 #include "engine/core/flags.h"
 #include "engine/core/object.h"
 #include "game/records/item_kinds.h"
+#include "game/shootout/actors/actor_attributes.h"
 
 #include <memory>
 #include <string_view>
@@ -22,7 +23,8 @@ struct CalculatedDamageResult
     bool didDodge = false;
     float attributeMultiplier = 1; // what the classes of the two have added to it, or taken from it
     Ref<Actor_Shootout> targetActor;
-    double addedPerkDamage = 0; // by bonuses for each bullet, before classes count
+    double addedPerkDamage = 0;       // by bonuses for each bullet, before classes count
+    ActorAttributes::Spent critBonus; // which the shooter gets back if the bullet hits nobody
 };
 
 // A bullet has hit somebody who wasn't in cover, and his health is what it is now.

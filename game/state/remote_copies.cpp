@@ -53,12 +53,10 @@ static SaveCopy CopyOf(const std::string& name, const std::string& text, SaveTex
     return {name, text, std::move(parsed.container), std::move(model)};
 }
 
-// Each is judged for itself, in a frame of its own. One that can't be read stays where it is, and a last hope stays
-// here, too.
+// Each is judged for itself, in a frame of its own. One that can't be read stays where it is.
 using SaveCopies = std::vector<SaveCopy>;
 
-static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std::string> texts, std::string nameOfOwn,
-                                                    Ref<DataProfile> profile)
+static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std::string> texts, std::string nameOfOwn)
 {
     auto copies = std::make_shared<SaveCopies>();
     HashedDict::Prepare();
@@ -73,7 +71,6 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
         catch (const Error& error)
         {
             Log::Warning(Format("The remote copy {0} can't be played: {1}", name, error.what()));
-            profile->WriteKey(Format("{0}_{1}", SaveText::unreadableKey, name), text);
         }
     }
     co_return copies;
@@ -157,7 +154,7 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
         OrderedMap<std::string, std::string> all = texts;
         for (const auto& [key, text] : aside)
             all[key] = text;
-        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId), profile);
+        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId));
         if (copies->empty() && !HasSave(*profile))
             TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
@@ -170,9 +167,9 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
         for (const auto& [key, _] : aside)
             profile->DeleteKey(key);
-        for (const std::string& name : unsafe)
-            if (const auto copy = aside.find(name); copy != aside.end())
-                LeaveAside(*profile, accountId, copy->second);
+        for (const auto& [key, text] : aside)
+            if (std::ranges::find(names, key) == names.end())
+                LeaveAside(*profile, accountId, text);
         while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
             nextName += ".1"; // perhaps only this answer was garbled
     }

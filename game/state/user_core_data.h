@@ -20,10 +20,10 @@ FLAGS(FTUEFlags);
 
 struct Boost;
 
-// A product of the store that an ad gives away from time to time.
+// A product of the store that costs nothing from time to time.
 struct TimedAdProduct
 {
-    std::int64_t time = 0; // ticks
+    std::int64_t time = 0; // ticks: when it does again
     std::string name;
 
     static void Describe(Class<TimedAdProduct>& c);
@@ -52,14 +52,14 @@ struct UserCoreData
     std::int64_t LastUploadTimeTicks = 0;
     std::int64_t AppCloseTime_Ticks = 0;
     OrderedMap<std::string, int> Visits; // how often it was saved after something was done, in each time of playing
-    std::string SaveSyncHashedState;     // what the back end is asked to convert
+    std::string SaveSyncHashedState;     // goes along when the back end is asked for what was bought
     int TotalLogins = 0;
 
     // City
     UserCityData CityData;
     std::string cityArea;
     bool hudEnabled = false;
-    bool IsUpgradingSingle = false; // one level at a time instead of as many as the cash allows
+    bool IsUpgradingSingle = false; // one level at a time, instead of all up to the next milestone
     int buildingUpgradeSingleTotal = 0;
     int buildingUpgradeMaxTotal = 0;
     double HighestCurrencyPerMinute = 0;

@@ -459,7 +459,8 @@ TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Ann's"); // without copies of its own it takes over what is here
     begin("Ben");
-    Save().CityData.CityIndex = 2; // and he is further
+    Save().CityData.CityIndex = 2; // and he is further, which only this device knows
+    BackEnd::Break("StartUpload", {.times = 1000, .code = "ServiceUnavailable"});
 
     signIn("ann@family.example");
     EXPECT_EQ(Save().cityArea, "Ann's");

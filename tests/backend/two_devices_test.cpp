@@ -112,6 +112,7 @@ TEST_F(TwoDevicesTest, AGameThatWasKeptAsideGoesOnWhenHePutsItBack)
         EXPECT_NE(ReadMessage().find(kept), std::string::npos);
         GoTo(desk);
         EXPECT_EQ(ReadMessage(), "") << "he knows it";
+        GoTo(couch); // and so does the other device
 
         program.reset();
         std::filesystem::rename(kept, folder + "/SaveData/default.data");
@@ -127,12 +128,13 @@ TEST_F(TwoDevicesTest, AGameThatWasKeptAsideGoesOnWhenHePutsItBack)
         GoTo(desk);
         EXPECT_EQ(Save().cityArea, "Desk");
         ASSERT_EQ(KeptAside().size(), 1u);
+        GoTo(couch);
+        EXPECT_EQ(Save().cityArea, "Desk") << "his other devices follow, though he has done nothing else";
+        EXPECT_EQ(ReadMessage(), "");
+        GoTo(desk);
         const std::string message = ReadMessage();
         EXPECT_NE(message.find("put back"), std::string::npos) << message;
         EXPECT_NE(message.find(KeptAside()[0]), std::string::npos) << message;
-        GoTo(couch);
-        EXPECT_EQ(Save().cityArea, "Desk") << "his other devices follow";
-        EXPECT_EQ(ReadMessage(), "");
 
         program.reset();
         std::filesystem::remove_all(folder);

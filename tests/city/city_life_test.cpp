@@ -299,6 +299,11 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     EXPECT_NEAR(share(), before * 1.5, 1e-9);
     press(); // one bribe at a time
     EXPECT_DOUBLE_EQ(Cash(), price * 2);
+    const SceneObject& content =
+        *Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Politician>().GetObject().FindChild("Window/Content");
+    EXPECT_FALSE(content.FindChild("Bribe")->IsActive());
+    EXPECT_TRUE(content.FindChild("Bribed")->IsActive());
+    EXPECT_EQ(content.FindChild("Bribed/Left/Time")->Need<Label>().Text(), "4 h");
 
     SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = 1;
     EXPECT_DOUBLE_EQ(share(), before) << "the four hours are over";

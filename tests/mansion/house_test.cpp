@@ -162,7 +162,6 @@ TEST_F(HouseTest, LessonsCanShowHimEachRoom)
     EXPECT_EQ(log.Errors(), "");
 }
 
-// However many debts he has settled, and so however soon the next rose is there.
 TEST_F(HouseTest, FromAsFarAsHeMayGoHeSeesAllSignsInAnyWindow)
 {
     Enter();
@@ -196,6 +195,7 @@ TEST_F(HouseTest, FromAsFarAsHeMayGoHeSeesAllSignsInAnyWindow)
     }
 }
 
+// However many debts he has settled, and so however soon the next rose is there.
 TEST_F(HouseTest, ATapOnTheGardenFindsTheWayToTheDebts)
 {
     const MansionRoomSettings& garden = Room(MansionRoomType::Garden);
@@ -279,7 +279,6 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
 }
 
-// Whoever is hired while the player looks on comes out of the foyer.
 TEST_F(HouseTest, WhoJoinsMeanwhileIntroducesHimselfHere)
 {
     Enter();
@@ -291,6 +290,7 @@ TEST_F(HouseTest, WhoJoinsMeanwhileIntroducesHimselfHere)
     EXPECT_EQ(StatePath(), "Mansion.Mansion");
 }
 
+// Whoever is hired while the player looks on comes out of the foyer.
 TEST_F(HouseTest, CandidatesWaitInTheFoyerUntilTheyAreHired)
 {
     auto& capos = Service::Get<CapoService>();

@@ -5,6 +5,8 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
@@ -12,6 +14,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
+#include "game/shootout/settled_fight.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "tests/city/crew.h"
@@ -123,10 +126,11 @@ TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
 {
     SendCapos(Open(0));
     Open(1);
+    EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(2))); // Tino is at work
     const double gold = CurrencyService::HardCurrency();
     City().PurchaseNextCity();
     EXPECT_EQ(Roses(), 12);
-    EXPECT_EQ(CurrencyService::HardCurrency(), gold + 10) << "for putting Tino to work, and the card behind the first";
+    EXPECT_EQ(CurrencyService::HardCurrency(), gold + 5) << "for the card behind the first";
     RunUntil([] { return City().CityIndex() == 1; });
     auto& greeting = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::ClaimReward);
     const Label& counter = Service::Get<DunmarrowUIPanelService>()
@@ -145,10 +149,11 @@ TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
             }
             return IsInCity();
         });
-    EXPECT_TRUE(told.contains("+12") && told.contains("+10")) << Join(told, ", ", std::identity());
+    EXPECT_TRUE(told.contains("+12") && told.contains("+5"))
+        << Join(told, ", ", std::identity()) << ": not of what he has claimed himself";
     EXPECT_EQ(counter.Text(), ToText(gold)) << "it is still flying";
     Run(3);
-    EXPECT_EQ(counter.Text(), ToText(gold + 10));
+    EXPECT_EQ(counter.Text(), ToText(gold + 5));
     EXPECT_EQ(IdOn(0), "201");
     EXPECT_EQ(Missions().CompleteMissionCount(), 0);
     EXPECT_TRUE(Missions().HasCompletedMission("132")) << "a city that was left is done";
@@ -181,6 +186,23 @@ TEST_F(MissionServiceTest, MoneyIsCountedOnceTowardsAGoalThatStays)
     Service::Get<CurrencyService>().AddCurrency(CurrencyTypes::Soft, goal - 100.4);
     Run(0.1);
     EXPECT_TRUE(Missions().AreRequirementsMet(*earn)) << "it reads the same";
+}
+
+TEST_F(MissionServiceTest, WonFightsAndOpenedCasesAreCounted)
+{
+    auto fight = [](bool won) { SettledFight::Settle(ShootoutInfo(), won); };
+    auto open = [] { Service::Get<RewardService>().OpenBriefcase(RewardBundles::MakeBriefcase(EBriefcaseType::Gold)); };
+    for (const char* condition : {"Win_Shootout", "Open_Briefcase"})
+    {
+        ReplaceInTable("Mission_City_01", "124,Assign_X_Capos_To_Building_Y,[1|0]", Format("124,{0},5", condition));
+        Data().activeMissions.clear();
+        Restart();
+        ASSERT_EQ(IdOn(2), "124");
+        fight(false);
+        fight(true);
+        open();
+        EXPECT_EQ(Missions().GetProgress(*Missions().GetActiveMissionForPool(2)).current, 1) << condition;
+    }
 }
 
 TEST_F(MissionServiceTest, WhatIsDoneStaysDone)

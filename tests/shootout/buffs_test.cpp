@@ -214,7 +214,10 @@ TEST_F(FightTest, NothingIsLeftOfTenThousandChanges)
         for (int bullet = 0; bullet < 5000 && fighter->Attributes().BonusDamagePerBullet.ActionLimitCount > 0; ++bullet)
             Damage().CalculateDamage(*fighter, *fighter);
     for (Actor_Shootout* fighter : Everybody())
-        fighter->Attributes().UseUp(fighter->Attributes().BonusCritBuffer); // which waits for a hit
+    {
+        fighter->Attributes().FireCritTrigger.SetTrigger(true); // which spends the bonus for it
+        Damage().CalculateDamage(*fighter, *fighter);
+    }
     RunUntil(
         [&]
         {

@@ -89,7 +89,6 @@ TEST_F(FightTest, ClassesCountForThePlayer)
     EXPECT_EQ(Damage().GetCounterAttribute(Capo::Stats::Enforcer), Capo::Stats::Negotiator);
 }
 
-// Two bullets leave 0.16 seconds apart and fly 20 units a second. Nobody else shoots before the last one has landed.
 TEST_F(FightTest, TheTeamCanMakeRivalsShotsWeaker)
 {
     const FixedRandom noLuck({1});
@@ -99,6 +98,7 @@ TEST_F(FightTest, TheTeamCanMakeRivalsShotsWeaker)
     EXPECT_EQ(Damage().CalculateDamage(*theirs[0], *ours[0]).rawDamageDone, 50);
 }
 
+// Two bullets leave 0.16 seconds apart and fly 20 units a second. Nobody else shoots before the last one has landed.
 TEST_F(FightTest, OnlyOneFiresAtATime)
 {
     const FixedRandom noLuck({1});

@@ -223,13 +223,19 @@ TEST_F(NewPlayerTest, ABossCountsTwiceInThePowerOfAFight)
 TEST_F(NewPlayerTest, MistakesInAFightsRowAreToldAndReplaced)
 {
     SetTable("Broken", "id,healthmult,attackmult,capoamount\nA,lots,0.5,[1|x|6]\n");
-    const ShootoutData fight = ShootoutData::Read("Broken", 0);
+    ShootoutData fight = ShootoutData::Read("Broken", 0);
     EXPECT_EQ(fight.HealthMultiplier, 1);
     EXPECT_EQ(fight.DamageMultiplier, 0.5f);
     ASSERT_EQ(fight.rooms.size(), 2u);
     EXPECT_EQ(fight.rooms[1].EnemyData.size(), 4u) << "more don't fit into a room";
     EXPECT_GT(log.Count(Severity::Error), 1);
     EXPECT_EQ(ShootoutRivalData(ShootoutData::Read("Broken", 7)).GetShootoutPowerLevel(), 0) << "no such row";
+
+    // With the right value his rivals have it.
+    auto health = [&] { return ShootoutRivalData(fight).GetAllRivalDatas().front()->MaxHP(); };
+    const float usual = health();
+    fight.HealthMultiplier = 1.5f;
+    EXPECT_EQ(health(), usual * 1.5f);
 }
 
 // benchmarks/fights/endless plays ten thousand.

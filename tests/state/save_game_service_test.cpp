@@ -194,7 +194,7 @@ protected:
 
 TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
 {
-    const std::string there = TextOf("There", 2);
+    const std::string there = TextOf("There", 2), newer = "of a version that this one can't read";
     for (const char* place : {"at the back end", "left here when somebody else signed in", "in a file that was unread",
                               "in such a file, before the first login"})
         for (const int hoursHere : {1, 3})
@@ -213,7 +213,10 @@ TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
                 if (place == std::string_view("at the back end"))
                     copies[UserDataKeys::CoreDataVersioned] = there;
                 else if (place == std::string_view("left here when somebody else signed in"))
+                {
                     here->WriteKey("SaveData_A1", there);
+                    here->WriteKey("SaveData_A1.1", newer);
+                }
                 else
                     WriteFile(*ProfileOf(there), ".unread-2030-01-01-120000");
                 WriteFile(*here);
@@ -231,6 +234,8 @@ TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
                 Save(); // he has made some room
                 PlayAWhile();
                 EXPECT_EQ(AllAreas(), "Here There");
+                if (place == std::string_view("left here when somebody else signed in"))
+                    EXPECT_EQ(SaveText::Profile()->ReadKeyedString("SaveData_A1"), newer) << "it waits";
             }
             EXPECT_GT(fullAt, 3) << "the disk was never full";
         }

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
 #include "game/records/bundle_reveal_data.h"
@@ -143,6 +144,15 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
         EXPECT_EQ(Log::ErrorCount(), errors);
         ExpectSame(given, ToJson(model), "");
     }
+}
+
+TEST(BundleRevealData, MergedIntoAnEmptyOneNothingOfItIsLost)
+{
+    BundleRevealData full, merged;
+    LenientReader reader;
+    FromJson(full, Generated(true).Record(ClassOf<BundleRevealData>()), reader);
+    RewardBundles::Merge(merged, full);
+    EXPECT_EQ(ToJson(merged).Dump(), ToJson(full).Dump());
 }
 
 TEST(UserCoreData, ALateGameSurvivesWritingAndReading)

@@ -321,12 +321,12 @@ TEST_F(GoldProductsTest, ABundleGivesItsBonusesOnceAndTellsItsAmount)
     EXPECT_TRUE(bundle.HasFirstTimeBonus());
     for (auto [gold, silver] : {std::pair(25, 48), {20, 40}})
     {
-        BundleRevealData contents = bundle.Contents();
-        bundle.AddFirstTimeBonus(contents);
-        bundle.NoteFirstTimeBonus();
-        ASSERT_EQ(contents.amountCurrencies.size(), 2u);
-        EXPECT_EQ(contents.amountCurrencies[0].value, gold);
-        EXPECT_EQ(contents.amountCurrencies[1].value, silver);
+        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 10);
+        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 0);
+        HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 10, .bundle = bundle});
+        Accept();
+        EXPECT_EQ(Gold(), gold);
+        EXPECT_EQ(CurrencyService::MansionCurrency(), silver);
     }
     EXPECT_EQ(bundle.Quantity(), 20);
     bundle.WeaponCards = {WeaponCardReward{{{5}}, "dooropener"}, WeaponCardReward{{{2}}, "Castanets"}};

@@ -17,13 +17,6 @@ static const CapoSettings& Settings()
     return Service::Get<CapoService>().Settings();
 }
 
-// Who lies in hospital gets no better at anything but that.
-static void ThrowIfPatient(const Capo& capo)
-{
-    if (capo.Job == Capo::JobType::Hospitalised)
-        throw GameException(Format("Cannot upgrade {0} in hospital!", capo.Name()));
-}
-
 // Levels
 
 bool Capo::CanLevelUp() const
@@ -34,7 +27,6 @@ bool Capo::CanLevelUp() const
 
 void Capo::LevelUp()
 {
-    ThrowIfPatient(*this);
     const std::string name = Name();
     if (Level >= Settings().GetMaxLevel(rankIndex))
         throw GameException(Format("Cannot level up {0} to {1} due to it's star level!", name, Level + 1));
@@ -76,7 +68,6 @@ bool Capo::CanRankUp() const
 
 void Capo::UpgradeStars()
 {
-    ThrowIfPatient(*this);
     const UserCoreData& save = SaveGameService::SaveData();
     const CharacterData& character = GetCharacterData();
     const UpgradeMaterial cost = NextStarCost(*this);

@@ -36,8 +36,9 @@ public:
     // The same, but when all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
 
-    // Somebody who will join for nothing, as the pay of a mission perhaps. He neither waits at the door nor comes by
-    // chance. Whoever pays with people adds a question that tells whether he has promised this one.
+    // Somebody who will join for nothing, as the pay of a mission perhaps. He neither waits at the door nor is a
+    // day's present; cases may bring him before. Whoever pays with people adds a question that tells whether he has
+    // promised this one.
     bool IsPromised(const std::string& characterId) const;
     void AddPromises(Callback<bool(const std::string& characterId)> isPromised)
     {

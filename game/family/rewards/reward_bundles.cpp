@@ -195,4 +195,9 @@ void RewardBundles::Merge(BundleRevealData& bundle, const BundleRevealData& othe
     append(&BundleRevealData::newPerks);
     for (const auto& [rarity, count] : other.capoTokens)
         bundle.capoTokens[rarity] += count;
+    bundle.noInterstitials |= other.noInterstitials;
+    bundle.freeRewardedAds |= other.freeRewardedAds;
+    for (auto boost : {&BundleRevealData::buildingIncomeMultiplier, &BundleRevealData::offlineEarningsCapMultiplier})
+        if (!(bundle.*boost).time)
+            bundle.*boost = other.*boost;
 }

@@ -52,7 +52,7 @@ bool HasCardsOf(const BundleRevealData& bundle, const std::string& capoId); // a
 // For the reports: "Hard=5.000000E+000,briefcase=Gold".
 std::string Describe(const BundleRevealData& bundle);
 
-// Adds what is in the other one, but for its switches and boosts.
+// Adds what is in the other one. Where both have such a boost, the first one's stays.
 void Merge(BundleRevealData& bundle, const BundleRevealData& other);
 
 BriefcaseDataRef MakeBriefcase(EBriefcaseType type);
