@@ -211,7 +211,7 @@ bool Program::LockDataFolder()
     }
     catch (const FileError& error)
     {
-        Log::Warning(error.what()); // a full disk, or one that knows no locks: he can play all the same
+        Log::Warning(error.what()); // a full disk: he can play all the same
         return true;
     }
 }
