@@ -300,7 +300,9 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     press(); // one bribe at a time
     EXPECT_DOUBLE_EQ(Cash(), price * 2);
 
-    SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = 1;
+    Time::SetDeviceUtc(Time::DeviceUtc() + 4 * TimeSpan::ticksPerHour);
+    EXPECT_NEAR(share(), before * 1.5, 1e-9) << "the game's clock hasn't followed yet";
+    Run(0.5);
     EXPECT_DOUBLE_EQ(share(), before) << "the four hours are over";
 }
 
