@@ -96,8 +96,6 @@ Program::Program(const ProgramOptions& options) : options(options)
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
     BackEnd::SetFolder(FindAccountsFolder(options.outsideFolder));
     KeepRootOut();
-    if (isPerson && !tools) // with them it stays his, too
-        BotFolder::Leave(Files::DataFolder());
     if (!isPerson)
     {
         BotRun::Begin(options.bot);
@@ -138,6 +136,8 @@ Program::Program(const ProgramOptions& options) : options(options)
         display = std::make_unique<Display>(this->options);
     Window::OnDisplayLost(&SaveWithoutDisplay);
     Screen::SetSeen(display != nullptr);
+    if (isPerson && !tools && !isRefused) // with them it stays the automated player's, too
+        BotFolder::Leave(Files::DataFolder());
     Begin();
 }
 

@@ -224,10 +224,14 @@ TEST_F(GameTest, ADataFolderHasOneGameAtATime)
         waitpid(second, &status, 0);
         return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
     };
+    const std::string mark = folder + "/automated-player.txt"; // he plays, and a person wants to see it
+    Files::Write(mark, "");
     EXPECT_EQ(secondStart(), refused);
+    EXPECT_TRUE(Files::Exists(mark));
     EXPECT_EQ(Files::List(folder + "/Logs", "log").size(), 1u);
     program.reset();
     EXPECT_EQ(secondStart(), begun);
+    EXPECT_FALSE(Files::Exists(mark));
 }
 
 TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)
