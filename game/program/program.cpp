@@ -74,14 +74,29 @@ static constexpr std::string_view accountsFolderKey = "OutsideFolder";
 static std::string FindAccountsFolder(const std::string& named)
 {
     Preferences::Reload();
-    return named.empty() ? Preferences::GetText(accountsFolderKey) : std::filesystem::absolute(named).string();
+    if (named.empty())
+        return Preferences::GetText(accountsFolderKey);
+    const std::filesystem::path folder = std::filesystem::absolute(named) / "";
+    return folder.lexically_normal().parent_path(); // the same with a slash behind it and without
 }
 
+// It is made only for whoever names it for the first time on this device. Later it may lie on a drive that isn't there.
 static void RememberAccountsFolder(const std::string& named)
 {
     if (named.empty())
         return;
-    Preferences::SetText(accountsFolderKey, BackEnd::Folder());
+    const std::string folder = BackEnd::Folder(), isKnownKey = Format("{0} {1}", accountsFolderKey, folder);
+    try
+    {
+        if (folder != Preferences::GetText(accountsFolderKey) && !Preferences::HasKey(isKnownKey))
+            BackEnd::MakeFolder();
+    }
+    catch (const FileError& error)
+    {
+        return Log::Warning(error.what()); // the next start tries again
+    }
+    Preferences::SetInt(isKnownKey, 1);
+    Preferences::SetText(accountsFolderKey, folder);
     Preferences::KeepTwice(accountsFolderKey);
 }
 
