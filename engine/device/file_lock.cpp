@@ -8,6 +8,12 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+// Some drives of other computers have no locks. There everybody gets in.
+static bool IsUnsupported(int errorNumber)
+{
+    return errorNumber == ENOLCK || errorNumber == EOPNOTSUPP || errorNumber == ENOSYS || errorNumber == EINVAL;
+}
+
 FileLock FileLock::Open(const std::string& path, int operation)
 {
     Files::CreateFolder(std::filesystem::path(path).parent_path());
@@ -18,7 +24,7 @@ FileLock FileLock::Open(const std::string& path, int operation)
     int result = flock(lock.descriptor, operation);
     while (result < 0 && errno == EINTR)
         result = flock(lock.descriptor, operation);
-    if (result == 0)
+    if (result == 0 || IsUnsupported(errno))
         return lock;
     if (errno != EWOULDBLOCK)
         throw FileError("Can't lock", path, errno);

@@ -4,6 +4,7 @@
 #include <utility>
 
 // Keeps other processes out of something, as long as the object lives. It ends with its process, however that ends.
+// On a drive that knows no locks it keeps nobody out.
 class FileLock
 {
 public:

@@ -55,7 +55,7 @@ static double GetPriceShare(const BuildingMetadata& building)
 
 bool CityOverviewService::IsFavoured()
 {
-    return SaveGameService::SaveData().HasPoliticianModifierApplied();
+    return SaveGameService::SaveData().HasPoliticianModifierApplied(Service::Get<TimeService>().TimeUTC());
 }
 
 double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building, bool isFavoured)

@@ -60,7 +60,7 @@ double CorruptPolitician::GetBribeCost() const
 
 bool CorruptPolitician::Bribe()
 {
-    if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
+    if (CityOverviewService::IsFavoured() ||
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, GetBribeCost(), "politician"))
         return false;
     ApplyPoliticianBribe();

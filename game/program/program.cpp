@@ -74,14 +74,29 @@ static constexpr std::string_view accountsFolderKey = "OutsideFolder";
 static std::string FindAccountsFolder(const std::string& named)
 {
     Preferences::Reload();
-    return named.empty() ? Preferences::GetText(accountsFolderKey) : std::filesystem::absolute(named).string();
+    if (named.empty())
+        return Preferences::GetText(accountsFolderKey);
+    const std::filesystem::path folder = std::filesystem::absolute(named) / "";
+    return folder.lexically_normal().parent_path(); // the same with a slash behind it and without
 }
 
+// It is made only for whoever names it for the first time on this device. Later it may lie on a drive that isn't there.
 static void RememberAccountsFolder(const std::string& named)
 {
     if (named.empty())
         return;
-    Preferences::SetText(accountsFolderKey, BackEnd::Folder());
+    const std::string folder = BackEnd::Folder(), isKnownKey = Format("{0} {1}", accountsFolderKey, folder);
+    try
+    {
+        if (folder != Preferences::GetText(accountsFolderKey) && !Preferences::HasKey(isKnownKey))
+            BackEnd::MakeFolder();
+    }
+    catch (const FileError& error)
+    {
+        return Log::Warning(error.what()); // the next start tries again
+    }
+    Preferences::SetInt(isKnownKey, 1);
+    Preferences::SetText(accountsFolderKey, folder);
     Preferences::KeepTwice(accountsFolderKey);
 }
 
@@ -96,8 +111,6 @@ Program::Program(const ProgramOptions& options) : options(options)
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
     BackEnd::SetFolder(FindAccountsFolder(options.outsideFolder));
     KeepRootOut();
-    if (isPerson && !tools) // with them it stays his, too
-        BotFolder::Leave(Files::DataFolder());
     if (!isPerson)
     {
         BotRun::Begin(options.bot);
@@ -138,6 +151,8 @@ Program::Program(const ProgramOptions& options) : options(options)
         display = std::make_unique<Display>(this->options);
     Window::OnDisplayLost(&SaveWithoutDisplay);
     Screen::SetSeen(display != nullptr);
+    if (isPerson && !tools && !isRefused) // with them it stays the automated player's, too
+        BotFolder::Leave(Files::DataFolder());
     Begin();
 }
 
@@ -211,7 +226,7 @@ bool Program::LockDataFolder()
     }
     catch (const FileError& error)
     {
-        Log::Warning(error.what()); // a full disk, or one that knows no locks: he can play all the same
+        Log::Warning(error.what()); // a full disk: he can play all the same
         return true;
     }
 }

@@ -119,7 +119,7 @@ Task<Json> Call(std::string operation, Json request, std::string ticket)
     {
         throw;
     }
-    catch (const Error& error)
+    catch (const std::exception& error) // also what a drive throws that fails while it is listed
     {
         throw BackEndError(500, "InternalServerError", error.what());
     }

@@ -27,6 +27,10 @@ namespace BackEnd
 void SetFolder(std::string folder);
 std::string Folder();
 
+// Makes the place for accounts in a folder that was named for the first time. A folder that lacks it later lies on a
+// drive that isn't there: until it is back, nobody answers.
+void MakeFolder();
+
 // Answers on a later frame, or throws a BackEndError; without an answer after five seconds. All but the sign-ins need
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.
 Task<Json> Call(std::string operation, Json request, std::string ticket = "");

@@ -48,6 +48,22 @@ std::string BackEnd::Folder()
     return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
 }
 
+void BackEnd::MakeFolder()
+{
+    Files::CreateFolder(Folder() + "/Accounts");
+}
+
+// Where a drive isn't mounted nobody may begin anew: his accounts lie there.
+static std::string AccountsFolder()
+{
+    std::string folder = BackEnd::Folder() + "/Accounts";
+    if (chosenFolder.empty())
+        BackEnd::MakeFolder();
+    else if (!Files::Exists(folder))
+        throw BackEndError(0, "ServiceUnavailable", Format("The accounts can't be reached: there is no {0}", folder));
+    return folder;
+}
+
 static bool CanWrite(const std::filesystem::path& folder)
 {
     return faccessat(AT_FDCWD, folder.c_str(), W_OK, AT_EACCESS) == 0 ||
@@ -57,6 +73,7 @@ static bool CanWrite(const std::filesystem::path& folder)
 // Where nothing can be written nobody needs it.
 static std::shared_ptr<FileLock> TryLock()
 {
+    AccountsFolder(); // if it is away, the file of the lock would make the folder above it anew
     try
     {
         auto lock = std::make_shared<FileLock>(FileLock::TryTake(BackEnd::Folder() + "/accounts.lock"));
@@ -86,7 +103,7 @@ Task<SharedLock> Accounts::Lock()
 
 std::string Accounts::FolderOf(const std::string& accountId)
 {
-    return SafePath(BackEnd::Folder(), "Accounts/" + accountId);
+    return SafePath(AccountsFolder(), accountId);
 }
 
 // Each account is kept twice: a damaged file costs nobody his game. Both hold the same.
@@ -151,13 +168,12 @@ Account Accounts::Get(const std::string& accountId)
 
 std::optional<Account> Accounts::Find(std::string Account::*field, std::string_view value)
 {
-    std::error_code nobodyYet;
     auto isIt = [&](const std::filesystem::directory_entry& folder)
     {
         std::optional<Account> account = Read(folder.path().filename());
         return account && *account.*field == value ? account : std::nullopt;
     };
-    return FindAmong(std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet), isIt);
+    return FindAmong(std::filesystem::directory_iterator(AccountsFolder()), isIt);
 }
 
 Task<> Accounts::Save(Account account, SharedLock lock)
@@ -169,10 +185,13 @@ Task<> Accounts::Save(Account account, SharedLock lock)
 
 Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock lock)
 {
-    auto write = [paths = std::move(paths), text = std::move(text), lock = std::move(lock)]
+    auto write = [accounts = AccountsFolder(), paths = std::move(paths), text = std::move(text), lock = std::move(lock)]
     {
         for (const std::string& path : paths)
-            Files::Write(path, text);
+            if (Files::Exists(accounts))
+                Files::Write(path, text);
+            else
+                throw FileError("Can't reach", accounts, ENOENT); // it went away since
         return true;
     };
     co_await RunInBackground(write);

@@ -3,7 +3,6 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
-#include "engine/loop/time.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
 #include "game/state/openings.h"
@@ -163,9 +162,9 @@ bool UserCoreData::CityPackAvailable() const
     return std::ranges::count(IAP_PurchasedCityPacks, Format("city_pack_0{0}", pack)) == 0;
 }
 
-bool UserCoreData::HasPoliticianModifierApplied() const
+bool UserCoreData::HasPoliticianModifierApplied(DateTime now) const
 {
-    return PoliticianBribeEndTime_Ticks != 0 && Time::DeviceUtc() < PoliticianBribeEndTime_Ticks;
+    return now.ticks < PoliticianBribeEndTime_Ticks;
 }
 
 void UserCoreData::SetPopupLastShownTime(const std::string& panelId, DateTime now)

@@ -216,7 +216,7 @@ struct UserCoreData
     bool StarterPackAvailable(std::span<const std::string> productIds,
                               const std::function<bool(const std::string&)>& beginsWithAvailableBundle) const;
     bool CityPackAvailable() const; // the pack of the current city is not bought yet
-    bool HasPoliticianModifierApplied() const;
+    bool HasPoliticianModifierApplied(DateTime now) const;
     void SetPopupLastShownTime(const std::string& panelId, DateTime now);
 
     // Whatever was done in the other save was done in this one, too: it went on from there. Saves of old versions and

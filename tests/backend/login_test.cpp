@@ -588,6 +588,57 @@ TEST_F(LoginTest, ADataFolderRemembersWhereItsAccountsLie)
     std::filesystem::remove_all(otherDevice);
 }
 
+// They lie on a drive that comes and goes.
+TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
+{
+    const std::string drive = folder + "/Outside", away = folder + "/away", another = folder + "/Another";
+    auto startWith = [&](const std::string& accounts)
+    {
+        program.reset();
+        SaveGameService::ReplaceSaveData({});
+        program = std::make_unique<Program>(
+            ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = accounts});
+    };
+    auto waits = [&]
+    {
+        RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
+        Run(5);
+        return Service::Get<ServerService>().Problem() == "Login_NoAnswer" && !std::filesystem::exists(drive);
+    };
+    EnterCity();
+    const std::string device = AccountId();
+    startWith(another);
+    EnterCity();
+    std::filesystem::rename(drive, away);
+    startWith(drive);
+    EXPECT_TRUE(waits()) << "he has named it before the other one";
+    std::filesystem::rename(away, drive);
+    EnterCity();
+    EXPECT_EQ(AccountId(), device);
+
+    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    Run(1);
+    Service::Get<ServerService>().SignInWithEmail("ann@family.example", "secret1").Forget();
+    Run(20);
+    std::filesystem::rename(drive, away);
+    Save().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    Run(30);
+    EXPECT_TRUE(IsInCity()) << "he plays on";
+    for (const std::string& named : {std::string(), drive, drive + "/"})
+    {
+        startWith(named);
+        EXPECT_TRUE(waits()) << named;
+    }
+    std::filesystem::rename(away, drive);
+    EnterCity();
+    EXPECT_EQ(AccountId(), device);
+    EXPECT_TRUE(Service::Get<ServerService>().SignedInByEmail());
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    Run(3);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+}
+
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)
 {
     EnterCity();
@@ -729,7 +780,7 @@ TEST_F(LoginTest, AFullDiskIsToldOnceAndTriedAgain)
     SaveGameService::SaveGame();
     Run(1);
     SaveGameService::SetSaveGameToDiskEnabled(false); // only that save counts
-    std::filesystem::remove_all(folder + "/Outside");
+    std::filesystem::remove_all(folder + "/Outside/Accounts/" + AccountId());
     Start();
     SaveGameService::SetSaveGameToDiskEnabled(true);
     Files::SetStepHook(nullptr);

@@ -305,7 +305,9 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     EXPECT_TRUE(content.FindChild("Bribed")->IsActive());
     EXPECT_EQ(content.FindChild("Bribed/Left/Time")->Need<Label>().Text(), "4 h");
 
-    SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = 1;
+    Time::SetDeviceUtc(Time::DeviceUtc() + 4 * TimeSpan::ticksPerHour);
+    EXPECT_NEAR(share(), before * 1.5, 1e-9) << "the game's clock hasn't followed yet";
+    Run(0.5);
     EXPECT_DOUBLE_EQ(share(), before) << "the four hours are over";
 }
 

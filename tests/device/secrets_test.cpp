@@ -2,8 +2,20 @@
 #include "engine/device/secrets.h"
 #include "tests/device/test_data_folder.h"
 
+#include <cerrno>
 #include <csignal>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+
+// Takes the place of the system's: 0, or what a drive answers that has no locks.
+static int errorOfLocks = 0;
+extern "C" int flock(int descriptor, int operation) noexcept
+{
+    if (errorOfLocks == 0)
+        return int(syscall(SYS_flock, descriptor, operation));
+    errno = errorOfLocks;
+    return -1;
+}
 
 TEST(Secrets, AreReadOnlyOnTheirDevice)
 {
@@ -43,4 +55,19 @@ TEST(FileLock, EndsWithItsProcess)
     waitpid(other, nullptr, 0);
     FileLock mine = FileLock::TryTake(path);
     EXPECT_TRUE(mine);
+}
+
+TEST(FileLock, KeepsNobodyOutWhereADriveHasNone)
+{
+    TestDataFolder data;
+    const std::string path = data.path + "/game.lock";
+    for (int error : {ENOLCK, EOPNOTSUPP, ENOSYS, EINVAL})
+    {
+        errorOfLocks = error;
+        const FileLock one = FileLock::TryTake(path), another = FileLock::TryTake(path);
+        EXPECT_TRUE(one && another) << strerror(error);
+    }
+    errorOfLocks = EIO;
+    EXPECT_THROW(FileLock::TryTake(path), FileError);
+    errorOfLocks = 0;
 }

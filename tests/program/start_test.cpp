@@ -204,30 +204,21 @@ TEST(Options, SayWhatIsWrong)
 TEST_F(GameTest, ADataFolderHasOneGameAtATime)
 {
     Run(1);
-    constexpr int begun = 10, refused = 11; // neither is how a crash ends
+    constexpr int begun = 0, refused = 2;
     auto secondStart = [&]
     {
-        pid_t second = fork();
-        if (second == 0)
-        {
-            try
-            {
-                Program game(ProgramOptions{.headless = true, .dataFolder = folder});
-                _exit(begun);
-            }
-            catch (const InvalidOperationError&)
-            {
-                _exit(refused);
-            }
-        }
-        int status = 0;
-        waitpid(second, &status, 0);
-        return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+        const std::string command =
+            Format("{0} --headless --run-seconds 1 --data {1} >/dev/null 2>&1", PROGRAM, folder);
+        return WEXITSTATUS(std::system(command.c_str()));
     };
+    const std::string mark = folder + "/automated-player.txt"; // he plays, and a person wants to see it
+    Files::Write(mark, "");
     EXPECT_EQ(secondStart(), refused);
+    EXPECT_TRUE(Files::Exists(mark));
     EXPECT_EQ(Files::List(folder + "/Logs", "log").size(), 1u);
     program.reset();
     EXPECT_EQ(secondStart(), begun);
+    EXPECT_FALSE(Files::Exists(mark));
 }
 
 TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)

@@ -217,6 +217,32 @@ TEST_F(AccountsTest, WhereNothingCanBeWrittenEverybodyGetsInAllTheSame)
     allow(0700, 0600);
 }
 
+// The drive that it lies on isn't mounted. Below the empty place nobody begins anew.
+TEST_F(AccountsTest, AFolderThatIsAwayAnswersNobodyAndComesBackAsItWas)
+{
+    const std::string share = data.path + "/share", away = data.path + "/away";
+    BackEnd::SetFolder(share);
+    BackEnd::MakeFolder();
+    const Json desk = SignIn("desk");
+    const std::string ticket = desk["Ticket"].AsText();
+    ASSERT_EQ(Add(ticket, "vito@harbour.example"), "OK");
+    const Json::Members file{{"FileName", "save"}};
+    Put(Call("StartUpload", file, ticket)["UploadUrl"].AsText(), "far");
+
+    std::filesystem::rename(share, away);
+    const Json::Members request{{"CustomId", "desk"},    {"CreateAccount", true}, {"Email", "vito@harbour.example"},
+                                {"Password", "rosebud"}, {"Username", "Vito"},    {"FileName", "save"}};
+    for (const char* operation : {"SignInWithCustomId", "SignInWithEmail", "AddEmail", "AccountInfo", "ListFiles",
+                                  "StartUpload", "FinishUpload", "DeleteFile", "SetValues", "OpenStore"})
+        EXPECT_EQ(CodeOf(operation, request, ticket), "ServiceUnavailable") << operation;
+    EXPECT_FALSE(std::filesystem::exists(share));
+
+    std::filesystem::rename(away, share);
+    EXPECT_EQ(CodeOf("FinishUpload", file, ticket), "OK");
+    EXPECT_EQ(FilesOf(ticket)["save"], "far");
+    EXPECT_EQ(SignIn("desk")["AccountId"], desk["AccountId"]);
+}
+
 TEST_F(AccountsTest, TitleDataAreTexts)
 {
     const std::string ticket = TicketOf("desk");

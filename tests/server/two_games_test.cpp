@@ -99,6 +99,7 @@ protected:
     {
         std::filesystem::remove_all(folder);
         std::filesystem::remove(notes);
+        BackEnd::MakeFolder();
     }
 
     const std::string folder = "/tmp/dunmarrow-shared-" + std::to_string(getpid());

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/time.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
@@ -290,16 +289,6 @@ TEST(UserCoreData, PacksAreOfferedUntilTheyAreBought)
     EXPECT_TRUE(model.StarterPackAvailable(products, large));
     model.purchasedStarterPacks = {"starter_large"};
     EXPECT_FALSE(model.StarterPackAvailable(products, large));
-}
-
-TEST(UserCoreData, ABribeRunsByTheDevicesClock)
-{
-    UserCoreData model;
-    EXPECT_FALSE(model.HasPoliticianModifierApplied());
-    model.PoliticianBribeEndTime_Ticks = Time::DeviceUtc() + TimeSpan::ticksPerHour;
-    EXPECT_TRUE(model.HasPoliticianModifierApplied());
-    model.PoliticianBribeEndTime_Ticks -= 2 * TimeSpan::ticksPerHour;
-    EXPECT_FALSE(model.HasPoliticianModifierApplied());
 }
 
 TEST(SaveGameService, ALoadReplacesTheOneLiveModel)

@@ -2,17 +2,19 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/city_building.h"
+#include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
@@ -86,13 +88,13 @@ void PNL_Politician::OnUpdate()
 
 void PNL_Politician::RefreshUI()
 {
-    const UserCoreData& save = SaveGameService::SaveData();
-    const bool isBribed = save.HasPoliticianModifierApplied();
+    const bool isBribed = CityOverviewService::IsFavoured();
     purchasableContent->SetActive(!isBribed);
     purchasedContent->SetActive(isBribed);
     if (isBribed)
     {
-        const auto left = TimeSpan{save.PoliticianBribeEndTime_Ticks - Time::DeviceUtc()};
+        const DateTime end{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
+        const TimeSpan left = end - Service::Get<TimeService>().TimeUTC();
         return timeLeftText->Set(DurationText((std::floor(left.TotalMinutes()) + 1) * 60));
     }
     purchaseButton->SetInteractable(softCurrencyCostText->Show(CurrencyTypes::Soft, politician->GetBribeCost()));
