@@ -10,6 +10,7 @@
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PlatformBill)
@@ -21,28 +22,34 @@ DESCRIBE(PlatformBill)
     c.Operation("UI_NotToday", &PlatformBill::UI_NotToday);
 }
 
-Task<bool> PlatformBill::Ask(const IAPProduct& product, const PlatformStore::Answer& store)
+Task<bool> PlatformBill::Ask(ProductRef product, Ref<PlatformStoreAdapter> store)
 {
     if (Buyer)
     {
         CompletionSource<bool> answered;
-        answered.TrySet(Buyer(product));
+        answered.TrySet(Buyer(*product));
         return answered.GetTask();
     }
     auto& bill = Instantiate("platform/bill").Need<PlatformBill>();
-    bill.Fill(product, store);
+    bill.product = std::move(product);
+    bill.store = std::move(store);
+    bill.Fill();
     return bill.answer.GetTask();
 }
 
-void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Answer& store)
+// Once more when his purse has changed while he looks, as at midnight. What he has answered to stays as he read it.
+void PlatformBill::Fill()
 {
-    const ProductMetaData& metaData = product.GetOverridableMetaData();
+    if (answer.IsDone())
+        return;
+    const ProductMetaData& metaData = product->GetOverridableMetaData();
     const int price = int(metaData.price);
-    const int days = store.DaysUntil(price);
+    const int purse = store->LastAnswer().purse;
+    const int days = store->LastAnswer().DaysUntil(price);
     icon->SetPicture(metaData.icon);
     nameText->Set(metaData.title);
     descriptionText->Set(metaData.description);
-    const std::optional<RewardObject> promised = product.rewardBundle.Promise();
+    const std::optional<RewardObject> promised = product->rewardBundle.Promise();
     amount->SetActive(promised.has_value());
     if (promised)
     {
@@ -50,8 +57,8 @@ void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Answer& 
         amountText->SetText("+" + UvUtils::AbbreviatedString(promised->Quantity));
     }
     priceText->SetText(metaData.priceString);
-    purseText->SetText(PlatformStore::PriceText(store.purse));
-    restText->SetText(PlatformStore::PriceText(store.purse - price));
+    purseText->SetText(PlatformStore::PriceText(purse));
+    restText->SetText(PlatformStore::PriceText(purse - price));
     rest->SetActive(days == 0);
     payButton->SetActive(days == 0);
     tooLittleText->GetObject().SetActive(days > 0);
@@ -62,6 +69,7 @@ void PlatformBill::OnEnable()
 {
     doNotDisturb.emplace();
     EventManager::Listen<PurchaseStageEvent>({this, &PlatformBill::OnStage});
+    Service::Get<StoreManager>().OnPurseChanged.Add(this, &PlatformBill::Fill);
     Input::BackRequested().Add(this, &PlatformBill::UI_NotToday);
 }
 

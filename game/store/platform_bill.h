@@ -17,7 +17,7 @@ public:
     static void Describe(Class<PlatformBill>& c);
 
     // Whether he pays. The window stays until the purchase has ended, one way or another.
-    static Task<bool> Ask(const IAPProduct& product, const PlatformStore::Answer& store);
+    static Task<bool> Ask(ProductRef product, Ref<PlatformStoreAdapter> store);
     static inline std::function<bool(const IAPProduct&)> Buyer; // answers in place of the player, in tests
 
     void UI_Pay();
@@ -28,11 +28,13 @@ protected:
     void OnDisable() override;
 
 private:
-    void Fill(const IAPProduct& product, const PlatformStore::Answer& store);
+    void Fill();
     void OnStage(const AnyValue& sender, const PurchaseStageEvent& event);
     void Answer(bool pays);
     Task<> StampAndGo();
 
+    ProductRef product;
+    Ref<PlatformStoreAdapter> store;
     CompletionSource<bool> answer;
     std::optional<DoNotDisturb> doNotDisturb; // while it is there
 

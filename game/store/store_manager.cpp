@@ -206,7 +206,7 @@ Task<bool> StoreManager::Purchase(RequestRef request)
         if (order.empty())
         {
             Tell(request, PurchaseStage::Asking);
-            const bool pays = co_await PlatformBill::Ask(*product, from->LastAnswer());
+            const bool pays = co_await PlatformBill::Ask(product, from);
             if (!pays)
             {
                 Tell(request, PurchaseStage::Cancelled);
@@ -362,6 +362,18 @@ Task<> StoreManager::AskUntilAllIsHis()
         if (!IsAnythingMissing())
             co_return;
         co_await SetupShopAsync();
+    }
+}
+
+// At midnight, when his purse is filled up. An answer that was on its way then may still tell of yesterday's.
+Task<> StoreManager::AskEachDay()
+{
+    auto today = [] { return Time::DeviceUtc() / TimeSpan::ticksPerDay; };
+    for (std::int64_t day = today();; day = today())
+    {
+        auto isAnotherDay = [&] { return today() != day && setup.IsDone(); };
+        co_await WaitUntil(isAnotherDay);
+        SetupShopAsync().Forget();
     }
 }
 

@@ -45,8 +45,8 @@ class StoreManager : public Object, public IServiceStandard
 public:
     static void Describe(Class<StoreManager>& c);
 
-    // Happens by itself after each login, and as long as something is on its way. Screens that sell call it when they
-    // open, and at midnight, when his purse is filled up. False without a store; the log says why.
+    // Happens by itself after each login, at midnight, when his purse is filled up, and as long as something is on its
+    // way. Screens that sell call it when they open. False without a store; the log says why.
     Task<bool> SetupShopAsync();
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
@@ -75,7 +75,7 @@ public:
     Signal<const std::string&> OnError;
 
     void InitEssentials() override;
-    void InitFinal() override {}
+    void InitFinal() override { AskEachDay().Forget(); }
 
 private:
     struct Request;
@@ -97,6 +97,7 @@ private:
 
     bool IsAnythingMissing() const;
     Task<> AskUntilAllIsHis();
+    Task<> AskEachDay();
 
     Task<bool> ProductPurchasedCallback(ProductRef product);
 

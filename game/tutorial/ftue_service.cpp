@@ -257,6 +257,7 @@ Task<bool> FTUEService::RunFTUEStep(Run run, int index, double patience, bool is
     bool isSeen = false;
     auto whenSeen = [&]
     {
+        run->isSeen = true;
         if (!std::exchange(isSeen, true))
             Report(lesson, index, "STARTED");
     };
@@ -314,15 +315,21 @@ void FTUEService::CancelAllActiveFTUE()
     playing = {};
 }
 
-// He may have done something else before it came to the first arrow. Then he hasn't had it.
 bool FTUEService::IsStillWaiting() const
 {
     return running && running->step == 0 && running->lesson.BeginsWithWaiting();
 }
 
+// He may have done something else before it came to the first arrow, also while nobody has answered yet where that
+// belongs. Then he hasn't had it.
+bool FTUEService::IsStillUnseen() const
+{
+    return running && !running->isSeen && running->lesson.BeginsWithWaiting();
+}
+
 void FTUEService::CompleteAllActiveFTUE()
 {
-    if (IsStillWaiting())
+    if (IsStillUnseen())
         CancelAllActiveFTUE();
     else if (running)
         CompleteFTUE(running->lesson);
@@ -333,7 +340,7 @@ void FTUEService::CompleteAllActiveFTUE()
 void FTUEService::EndCovered()
 {
     static constexpr int mostTimes = 3;
-    if (IsStillWaiting())
+    if (IsStillUnseen())
         return CancelAllActiveFTUE();
     Cover& cover = covered.try_emplace(running->lesson.guid, Cover{Deeds()}).first->second;
     if (!running->lesson.again.empty() || ++cover.times > mostTimes)

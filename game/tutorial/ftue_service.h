@@ -76,6 +76,7 @@ private:
         const double since;
         int CurrentStep = startingIndex; // its last save point
         int step = startingIndex;        // that is being played
+        bool isSeen = false;             // he has had an arrow or something else of it
         std::set<int> PlayedSteps;
     };
     using Run = std::shared_ptr<RunningFtueData>;
@@ -91,6 +92,7 @@ private:
     void Trigger(FTUE_Trigger_Event moment, std::string_view event);
     bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
     bool IsStillWaiting() const;
+    bool IsStillUnseen() const;
     void EndCovered();
     Task<> Play(Run run);
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);

@@ -1,5 +1,6 @@
 #include "game/ui/lessons.h"
 
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/doorman.h"
@@ -23,9 +24,10 @@ static bool IsCovered(const SceneObject& thing)
     return uppermost == open.end() || *uppermost != own;
 }
 
+// Parts of the HUD are still there while they fade, and nobody can tap them any more.
 void ILessons::Answer(SceneObject* next, EPointerPosition side)
 {
-    if (!Active || !next || IsCovered(*next))
+    if (!Active || !next || IsCovered(*next) || !CanvasGroup::AllowsInteraction(*next))
         return;
     if (auto* list = next->FindInParents<ScrollView>()) // it may lie farther down
         list->ScrollTo(*Rect::Of(*next));

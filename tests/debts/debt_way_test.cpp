@@ -213,6 +213,25 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(DebtWayTest, BetweenTwoDebtsAnEmptyPlaceLeadsNobodyOutOfTheFight)
+{
+    FSM_Shootout::ChooseTeam(Ladder().GetShootout(0));
+    Run(0.5);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    Fight(ShootoutTeam::EnemyTeam_1);
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
+    Run(0.5);
+    Save().CityData.CityIndex = 5; // where cases of gear are sold
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Team/Slot1");
+    Run(0.5);
+    Press(UIPanelIds::Mansion_CapoDetails, "Window/Content/Carries/Gear");
+    Run(0.5);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Store)) << "its tabs lead elsewhere";
+    EXPECT_EQ(Panel(UIPanelIds::Default).GetObject().FindChild("Window/Content/Text")->Need<Label>().Text(),
+              "You have none yet. They come in cases, which are sold from city 6 on.");
+    Save().CityData.CityIndex = 0;
+}
+
 TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
 {
     Save().DebtCollectorIndex = 4;

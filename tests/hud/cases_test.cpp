@@ -185,7 +185,8 @@ TEST_F(CasesTest, EarnedGoldIsHisOnceAtTheTap)
 
 TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
 {
-    RewardBundle bundle;
+    auto product = std::make_shared<IAPProduct>();
+    RewardBundle& bundle = product->rewardBundle;
     bundle.goldToAward = 0.5;
     bundle.capoCurrency.amount = 250;
     bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
@@ -193,7 +194,7 @@ TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
     bundle.CapoTokens = {RarityReward{{25}, Rarity::Rare}};
     int bought = 0;
     auto& pack = dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents));
-    pack.Refresh(bundle, "Product_Basket", "1.99", true, [&] { ++bought; });
+    pack.Refresh(product, [&] { ++bought; });
     auto countCards = [&](std::string_view path)
     {
         return std::ranges::count_if(pack.GetObject().FindChild(path)->Children(),

@@ -147,6 +147,23 @@ TEST_F(PacksTest, TheirPopupShowsAllThatAreLeftUntilTheirWeekIsOver)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(PacksTest, APackThatHeCanPaySinceMidnightIsNoLongerGrey)
+{
+    GoToCity(3);
+    StoreTest::FillPurse(4);
+    AskAgain();
+    EventManager::Fire("ShowStarterPack_01");
+    Panels().Show(UIPanelIds::Offer_StarterPack);
+    Run(0.5);
+    Press(UIPanelIds::Offer_StarterPack, popup + std::string("Basket"));
+    const Control& onTile = Part(UIPanelIds::Offer_StarterPack, popup + std::string("Basket/Buy")).Need<Control>();
+    const Control& onSheet = Part(UIPanelIds::PackContents, "Window/Content/Buy").Need<Control>();
+    EXPECT_TRUE(onTile.IsGrey() && onSheet.IsGrey());
+    Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::ticksPerDay);
+    Run(1);
+    EXPECT_FALSE(onTile.IsGrey() || onSheet.IsGrey());
+}
+
 TEST_F(PacksTest, AFavourRunsForItsTimeAndIsThenOnSaleAgain)
 {
     GoToCity(3);

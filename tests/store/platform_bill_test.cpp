@@ -54,6 +54,23 @@ TEST_F(PlatformBillTest, ItTellsWhatIsLeftOrWhenItIsEnough)
     }
 }
 
+TEST_F(PlatformBillTest, WhatHeCanPaySinceMidnightHeCanPayAtOnce)
+{
+    FillPurse(4);
+    Task<bool> purchase = Open("flowerpot");
+    EXPECT_EQ(Text("TooLittle"), "Enough tomorrow");
+    EXPECT_FALSE(Part("Buttons/Pay"));
+    Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::ticksPerDay);
+    Run(1);
+    EXPECT_EQ(Text("Purse/Amount"), "¤5.00");
+    EXPECT_EQ(Text("TooLittle"), "");
+    ASSERT_TRUE(Part("Buttons/Pay"));
+    Part("Buttons/Pay")->Need<Button>().Click();
+    RunUntil([&] { return purchase.IsDone(); });
+    EXPECT_TRUE(purchase.Result());
+    EXPECT_EQ(Text("Purse/Amount"), "¤5.00") << "as he read it when he paid";
+}
+
 TEST_F(PlatformBillTest, HePaysAndSeesTheStamp)
 {
     Task<bool> purchase = Open("pocket_money");

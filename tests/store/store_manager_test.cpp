@@ -203,7 +203,7 @@ TEST_F(StoreManagerTest, ASubscriptionEndsOnlyByAClearNo)
     EXPECT_TRUE(favour->isGranted);
 
     Time::SetDeviceUtc(Time::DeviceUtc() + 31 * TimeSpan::ticksPerDay);
-    BackEnd::Break("OpenStore", {.code = "ServiceUnavailable"});
+    BackEnd::Break("OpenStore", {.times = 1000, .code = "ServiceUnavailable"});
     auto pass = [&](int seconds)
     {
         for (int second = 0; second < seconds; ++second)
@@ -211,6 +211,7 @@ TEST_F(StoreManagerTest, ASubscriptionEndsOnlyByAClearNo)
     };
     pass(310);
     EXPECT_TRUE(favour->isGranted) << "nobody could tell";
+    BackEnd::Mend();
     pass(310);
     EXPECT_FALSE(favour->isGranted);
     EXPECT_FALSE(Manager().HasProductBeenBought(*Product("morning_paper")));

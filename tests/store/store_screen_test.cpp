@@ -4,6 +4,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "game/family/cases/briefcase_service.h"
+#include "game/family/panels/pnl_capo_details.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/flyout_service.h"
@@ -178,6 +182,54 @@ TEST_F(StoreScreenTest, PagesEndWhereTheyShould)
     EXPECT_EQ(view.NormalizedPosition().y, 1) << "it is scrolled to";
 }
 
+// The store lies open below, on whatever page.
+TEST_F(StoreScreenTest, AnEmptyPlaceBringsItsCasesForward)
+{
+    GoToCity(6);
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    TapControl(Part(UIPanelIds::Store, "Window/Content/Tabs/Equipment"));
+    auto openDossier = [&]
+    {
+        PNL_CapoDetails::Show(UIPanelIds::Mansion_CapoDetails, Save().hiredCapos.front());
+        Run(2);
+    };
+    openDossier();
+    EXPECT_TRUE(BriefcaseService::IsUnlocked(EBriefcaseTypes::Gear));
+    EXPECT_TRUE(IsOpen(UIPanelIds::Mansion_CapoDetails)) << "a padlock that springs open takes nothing from him";
+    Panels().Hide(UIPanelIds::Mansion_CapoDetails);
+    Run(0.5);
+
+    for (const char* tab : {"Store", "Bundles"})
+    {
+        Press(UIPanelIds::HUD, Format("Navigation/{0}", tab));
+        openDossier();
+        Press(UIPanelIds::Mansion_CapoDetails, "Window/Content/Carries/Gear");
+        EXPECT_FALSE(IsOpen(UIPanelIds::Mansion_CapoDetails)) << tab;
+        EXPECT_EQ(Title(), "Store");
+        EXPECT_TRUE(Part(UIPanelIds::Store, "Window/Content/Equipment").IsActiveInTree()) << tab;
+        EXPECT_EQ(Counters(), "Mansion Capo Hard ") << "silver, as they cost, after " << tab;
+    }
+}
+
+// Somebody new who was in it has an empty place, and that leads to the store.
+TEST_F(StoreScreenTest, WhoeverLeavesAnOpenCaseHasEmptiedIt)
+{
+    GoToCity(6);
+    Service::Get<InventoryService>().AddBriefcase(
+        {RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Diamond)});
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    const std::string open = "Window/Content/Counter/Goods/Row/Diamond/Open";
+    Press(UIPanelIds::Store, open);
+    EXPECT_TRUE(IsOpen(UIPanelIds::ItemOpening));
+    Run(1);
+    Save().CapoRevealQueue.clear(); // whoever is new has introduced himself
+    Store().NavigateToBriefcase(EBriefcaseTypes::Gear);
+    EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
+    EXPECT_FALSE(Part(UIPanelIds::Store, open).IsActive());
+    Run(0.2);
+    EXPECT_TRUE(FlyoutService::FlyoutsActive()) << "it is his";
+}
+
 class BundlesTest : public StoreScreenTest
 {
 protected:
@@ -268,14 +320,26 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
     }
 }
 
-TEST_F(BundlesTest, ThePurseOnTheOpenPageFollowsMidnight)
+TEST_F(BundlesTest, AtMidnightHisPurseIsFilledWhereverHeIs)
 {
+    auto passMidnight = [&]
+    {
+        const TimeSpan untilMidnight = Service::Get<TimeService>().TimeUntilMidnight();
+        Time::SetDeviceUtc(Time::DeviceUtc() + untilMidnight.ticks - TimeSpan::ticksPerSecond);
+        Run(3);
+    };
     const std::string purse = page + "/Purse/Amount";
     EXPECT_EQ(Text(UIPanelIds::Store, purse), "¤5.00");
-    const TimeSpan untilMidnight = Service::Get<TimeService>().TimeUntilMidnight();
-    Time::SetDeviceUtc(Time::DeviceUtc() + untilMidnight.ticks - TimeSpan::ticksPerSecond);
-    Run(3);
+    passMidnight();
     EXPECT_EQ(Text(UIPanelIds::Store, purse), "¤6.00");
+
+    Panels().GoBackFromAll();
+    Run(0.5);
+    FillPurse(2); // a favour costs three
+    AskAgain();
+    EXPECT_FALSE(IStarterPacks::Active->CanPayFor("double_income"));
+    passMidnight();
+    EXPECT_TRUE(IStarterPacks::Active->CanPayFor("double_income")) << "so its offer comes";
 }
 
 TEST_F(BundlesTest, WhatArrivesWhileHeReadsAnotherBillIsCountedWhenThatIsGone)

@@ -41,14 +41,15 @@ protected:
     static double Balance(CurrencyTypes type) { return CurrencyService::GetCurrency(type); }
     static void Set(CurrencyTypes type, double amount) { Service::Get<CurrencyService>().SetCurrency(type, amount); }
 
-    static std::string Plus() // the counters that offer more
+    static std::string Counters(const char* part = "") // those that are seen, or that show such a part
     {
         std::string names;
         for (const Ref<SceneObject>& counter : Part(UIPanelIds::HUD, "Currencies").Children())
-            if (counter->FindChild("Plus")->IsActiveInTree())
+            if ((*part ? *counter->FindChild(part) : *counter).IsActiveInTree())
                 names += counter->name + " ";
         return names;
     }
+    static std::string Plus() { return Counters("Plus"); } // those that offer more
     static std::string SelectedTab()
     {
         for (const Ref<SceneObject>& tab : Part(UIPanelIds::HUD, "Navigation").Children())

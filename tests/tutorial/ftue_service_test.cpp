@@ -1,4 +1,5 @@
 #include "engine/scene/animation_controller.h"
+#include "engine/ui/canvas_group.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/records/game_events.h"
@@ -195,6 +196,19 @@ TEST_F(FTUEServiceTest, NobodyTeachesTheAutomatedPlayer)
     BalanceBot::IsBalanceBotRunning = false;
 }
 
+TEST_F(FTUEServiceTest, WhatFadesFromTheHudIsNoAnswer)
+{
+    SceneObject& menu = Part(UIPanelIds::HUD, "Menu");
+    auto& group = menu.Need<CanvasGroup>();
+    for (const bool stays : {true, false})
+    {
+        group.interactable = stays;
+        PNL_Darkenator::SetDarkenatorTargets({});
+        ILessons::Answer(&menu);
+        EXPECT_EQ(PNL_Darkenator::DarkenatorTargets().size(), size_t(stays));
+    }
+}
+
 // When the city is quiet
 
 class QuietCityTest : public LessonTest
@@ -335,6 +349,33 @@ TEST_F(QuietCityTest, WhatWaitsForAnAnswerComesAgainWithHim)
     Tap(UIPanelIds::HUD, "Menu");
     Run(0.1);
     EXPECT_TRUE(HasHad("0"));
+}
+
+TEST_F(QuietCityTest, WhoeverHasSeenNoArrowHasntHadIt)
+{
+    bool isThere = false;
+    int asked = 0;
+    auto answer = [&](const AnyValue&)
+    {
+        ++asked;
+        if (isThere)
+            ILessons::Answer(&Part(UIPanelIds::HUD, "Menu"));
+    };
+    EventManager::Listen("Question", answer);
+    for (const char* waits : {"true", "false"})
+    {
+        Teach({Format(R"({ "waitsForAnswer": {0}, "Steps": [{ "asks": "Question" }] })", waits)});
+        isThere = false;
+        asked = 0;
+        RunUntil([&] { return asked > 0; });
+        Panels().Show(UIPanelIds::Missions); // before anybody has answered
+        Run(3);
+        ++Save().shootoutTotal;
+        Panels().Hide(UIPanelIds::Missions);
+        isThere = true;
+        Run(4);
+        EXPECT_TRUE(IsArrowShown() && !HasHad("0")) << waits;
+    }
 }
 
 TEST_F(QuietCityTest, ADeadLineTakesNoLessonFromHim)

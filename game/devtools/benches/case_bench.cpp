@@ -98,7 +98,9 @@ void CaseBench::OpenBundle()
 
 void CaseBench::ShowPack(std::string panel)
 {
-    RewardBundle bundle;
+    auto pack = std::make_shared<IAPProduct>();
+    pack->metaData = {.title = "Product_Basket", .priceString = "1.99"};
+    RewardBundle& bundle = pack->rewardBundle;
     bundle.goldToAward = 500;
     bundle.capoCurrency.amount = 250;
     bundle.briefcases = {{EBriefcaseType::Diamond, 2}};
@@ -106,7 +108,7 @@ void CaseBench::ShowPack(std::string panel)
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""},
                           WeaponCardReward{{{5}, false}, "dooropener"}};
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "Product_Basket", "1.99", true, {});
+    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(pack, {});
 }
 
 void CaseBench::CraftGun()

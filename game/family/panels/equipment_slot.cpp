@@ -131,7 +131,7 @@ void EquipmentSlot::UI_SlotClicked()
     const SlotKind& kind = KindOf(slotType);
     if (lockedObj->IsActive())
     {
-        if (ICaseStore::Active && BriefcaseService::AreUnlockRequirementsMet(kind.briefcase))
+        if (ICaseStore::Sells(kind.briefcase))
             return ICaseStore::Active->NavigateToBriefcase(kind.briefcase);
         const LocStruct whereFrom =
             kind.isEarned ? LocStruct("Slot_Earned") : LocStruct("Slot_Locked", {CityThatSells(kind)});

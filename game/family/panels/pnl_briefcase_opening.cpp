@@ -393,7 +393,6 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
     isClaimed = true;
     UI_ClosePopup_Confirm();
     EventManager::FireGuarded("OnBriefcaseClaimed", this);
-    EventManager::FireGuarded(StoreChangedEvent{}, this);
     Sound::Play("UI_Claim");
     if (onClaimed)
         std::exchange(onClaimed, {})();
@@ -401,10 +400,14 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
         CaseReveal::LetRewardsFly();
 }
 
+// Whoever introduces himself may lead him elsewhere before he has claimed anything.
 void PNL_BriefcaseOpening::OnHideCalled()
 {
     DunmarrowUIPanel::OnHideCalled();
     StopReveal();
+    EventManager::FireGuarded(StoreChangedEvent{}, this);
+    if (!isClaimed)
+        CaseReveal::LetRewardsFly();
 }
 
 void PNL_BriefcaseOpening::StopReveal()

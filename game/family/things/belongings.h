@@ -48,5 +48,8 @@ public:
 class ICaseStore : public ActiveInterface<ICaseStore>
 {
 public:
+    virtual bool SellsCase(EBriefcaseTypes type) const = 0;     // in the player's city
     virtual void NavigateToBriefcase(EBriefcaseTypes type) = 0; // opens over whatever he looks at, and scrolls to it
+
+    static bool Sells(EBriefcaseTypes type) { return Active && Active->SellsCase(type); }
 };

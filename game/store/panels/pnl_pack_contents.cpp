@@ -9,6 +9,7 @@
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/state/price_label.h"
+#include "game/store/store_manager.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PNL_PackContents)
@@ -18,13 +19,25 @@ DESCRIBE(PNL_PackContents)
     c.Operation("UI_BuyClicked", &PNL_PackContents::UI_BuyClicked);
 }
 
-// Things that nobody knows take no card.
-void PNL_PackContents::Refresh(const RewardBundle& bundle, LocID name, const std::string& price, bool canPay,
-                               Callback<void()> whenBought)
+void PNL_PackContents::OnInit()
 {
+    Service::Get<StoreManager>().OnPurseChanged.Add(this, &PNL_PackContents::ShowPrice);
+}
+
+void PNL_PackContents::ShowPrice()
+{
+    if (product)
+        priceText->Show(product->GetOverridableMetaData().priceString, Service::Get<StoreManager>().CanPay(*product));
+}
+
+// Things that nobody knows take no card.
+void PNL_PackContents::Refresh(ProductRef shown, Callback<void()> whenBought)
+{
+    product = std::move(shown);
     onBuyItem = std::move(whenBought);
-    nameText->Set(name);
-    priceText->Show(price, canPay);
+    nameText->Set(product->GetOverridableMetaData().title);
+    ShowPrice();
+    const RewardBundle& bundle = product->rewardBundle;
 
     int count = 0, highlightCount = 0;
     auto next = [&]() -> UI_InventoryItem&

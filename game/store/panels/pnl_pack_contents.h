@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/callback.h"
-#include "game/store/reward_bundle.h"
+#include "game/store/iap_product.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class PriceLabel;
@@ -16,11 +16,16 @@ class PNL_PackContents : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_PackContents>& c);
 
-    void Refresh(const RewardBundle& bundle, LocID name, const std::string& price, bool canPay,
-                 Callback<void()> whenBought);
+    void Refresh(ProductRef shown, Callback<void()> whenBought);
     void UI_BuyClicked();
 
+protected:
+    void OnInit() override;
+
 private:
+    void ShowPrice();
+
+    ProductRef product;
     std::vector<Ref<UI_InventoryItem>> uiItems;
     std::vector<Ref<UI_InventoryItem>> highlights;
     Ref<Rect> window;

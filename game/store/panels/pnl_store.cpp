@@ -173,12 +173,22 @@ const UI_StoreItem* PNL_Store::FindTile(CurrencyTypes currency) const
     return found ? found->Get() : nullptr;
 }
 
-// Gold has a page of its own. Nothing is sold as long as the tabs are locked, nor in a fight: they would lead him out.
+// Nothing is sold in a fight: the store's tabs would lead him out.
+static bool IsAtHome()
+{
+    return CitySceneState::SceneActive || MansionSceneState::SceneActive;
+}
+
+// Gold has a page of its own. Nothing is sold as long as the tabs are locked.
 bool PNL_Store::SellsCurrency(CurrencyTypes currency) const
 {
-    const bool isAtHome = CitySceneState::SceneActive || MansionSceneState::SceneActive;
-    return isAtHome && SaveGameService::SaveData().hudEnabled &&
+    return IsAtHome() && SaveGameService::SaveData().hudEnabled &&
            (currency == CurrencyTypes::Hard || FindTile(currency));
+}
+
+bool PNL_Store::SellsCase(EBriefcaseTypes type) const
+{
+    return IsAtHome() && BriefcaseService::AreUnlockRequirementsMet(type);
 }
 
 static void ScrollTo(const SceneObject& tile)
@@ -194,17 +204,19 @@ void PNL_Store::NavigateToCurrency(CurrencyTypes currency)
         ScrollTo(tile->GetObject());
 }
 
-// Cases of people stand side by side.
 void PNL_Store::NavigateToBriefcase(EBriefcaseTypes type)
 {
-    if (!IsOpen())
-        ComeForward();
+    ComeForward();
+    TurnToBriefcase(type);
+}
+
+// Cases of people stand side by side.
+void PNL_Store::TurnToBriefcase(EBriefcaseTypes type)
+{
     if (currentPage != StorePages::Gold)
         NavigateToPage(StorePages::Gold, 1, false);
     const auto* tile = UvUtils::Find(equipmentCases, [type](const auto& item) { return item->Type() == type; });
-    const GoldStorePages page = tile ? GoldStorePages::Equipment : GoldStorePages::Main;
-    if (page != currentGoldStorePage)
-        OpenGoldPage(page);
+    OpenGoldPage(tile ? GoldStorePages::Equipment : GoldStorePages::Main);
     ScrollTo(tile ? (*tile)->GetObject() : briefcaseItems.front()->GetObject());
 }
 

@@ -29,12 +29,14 @@ public:
     void NavigateToPage(StorePages page, float normalizedYPos = 1, bool showDefaultTab = true); // 1 is its top
     void NavigateToCurrency(CurrencyTypes currency) override;
     void NavigateToBriefcase(EBriefcaseTypes type) override;
+    void TurnToBriefcase(EBriefcaseTypes type); // whatever lies over the store stays
     void UI_NavigateToMainStore() { OpenGoldPage(GoldStorePages::Main); }
     void UI_NavigateToEquipmentStore() { OpenGoldPage(GoldStorePages::Equipment); }
     void UI_ShowInfo();          // about play money
     void OnOfferwallCompleted(); // he has watched
 
     bool SellsCurrency(CurrencyTypes currency) const override;
+    bool SellsCase(EBriefcaseTypes type) const override;
     void Refresh();
 
 protected:

@@ -151,7 +151,7 @@ Task<> UI_EquipmentCase::RunUnlockAnimation()
     SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
         SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;
     SaveGameService::SaveGame();
-    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Store>().NavigateToBriefcase(type);
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Store>().TurnToBriefcase(type);
     unlockAnimator->Play();
     RefreshAll();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/time.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -133,22 +132,8 @@ DESCRIBE(UI_VirtualStoreFront)
     FIELDS(purseText, openContent, closedContent);
 }
 
-static std::int64_t Today()
-{
-    return Time::DeviceUtc() / TimeSpan::ticksPerDay;
-}
-
-void UI_VirtualStoreFront::OnUpdate()
-{
-    if (!Service::TryGet<StoreManager>() || day == Today())
-        return;
-    day = Today();
-    Service::Get<StoreManager>().SetupShopAsync().Forget();
-}
-
 void UI_VirtualStoreFront::OnEnable()
 {
-    day = Today();
     BasicVirtualStoreFront::OnEnable();
     if (!Service::TryGet<StoreManager>() || Service::Get<StoreManager>().IsStoreReady())
         return;

@@ -68,12 +68,10 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnUpdate() override;
     void UpdateVisuals() override;
     Task<> Buy(ProductRef product) override;
 
 private:
-    std::int64_t day = 0; // that the purse is of
     Ref<Label> purseText;
     Ref<SceneObject> openContent;
     Ref<SceneObject> closedContent; // while the platform's store doesn't answer

@@ -92,10 +92,8 @@ void UI_LimitedTimeStoreItem::OnUpdate()
 
 void UI_LimitedTimeStoreItem::UI_ProductClicked()
 {
-    const ProductMetaData& data = Product()->GetOverridableMetaData();
     dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents))
-        .Refresh(Product()->rewardBundle, data.title, data.priceString, Service::Get<StoreManager>().CanPay(*Product()),
-                 {this, &UI_LimitedTimeStoreItem::BuyItem});
+        .Refresh(Product(), {this, &UI_LimitedTimeStoreItem::BuyItem});
 }
 
 void UI_LimitedTimeStoreItem::UI_ShowStarterPacks()
