@@ -47,6 +47,12 @@ static SceneObject* FindListenerAbove(SceneObject* object, F&& question)
     return object;
 }
 
+static bool Costs(const SceneObject* object)
+{
+    const Button* button = object ? object->Find<Button>() : nullptr;
+    return button && button->costs;
+}
+
 static bool IsSwitchedOff(SceneObject* object)
 {
     return AnyListener(object, [](auto& listener) { return !listener.CanBePressed(); });
@@ -95,7 +101,12 @@ void PointerState::HandlePress(const Touch& touch)
     SceneObject* pressed = FindListenerAbove(hit.Get(), [](auto&) { return true; });
     finger.isSecondPress = FollowsClick(touch.start, pressed);
     if (finger.isSecondPress)
+    {
+        // A row of quick taps belongs to what it began with: it neither pays nor opens what lies behind all panels.
+        if (Costs(pressed) || (finger.isOnWorld && lastClick.on))
+            lastClick = {lastClick.on, touch.start, Time::Unscaled(), Time::Frame()};
         return fingers.push_back(finger);
+    }
     finger.hit = hit;
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
@@ -173,9 +184,9 @@ bool PointerState::Finger::HasMoved() const
 static double PauseAfterClick(const SceneObject* clicked, const SceneObject* pressed)
 {
     const Button* button = pressed ? pressed->Find<Button>() : nullptr;
-    if (pressed && pressed == clicked)
+    if (pressed && pressed == clicked && CanvasGroup::AllowsInteraction(*pressed)) // else its panel is closing
         return button && !button->takesDoubleClick ? 0.3 : 0;
-    return clicked && button && button->costs ? 0.7 : 0.4;
+    return Costs(pressed) ? 0.7 : 0.4;
 }
 
 bool PointerState::FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const
@@ -236,7 +247,8 @@ void PointerState::HandleRelease(const Touch& touch)
     CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
     const bool isClick = IsNear(touch.position, touch.start);
     if (isClick && !finger.dragged && !finger.isSecondPress)
-        lastClick = {finger.pressed, touch.position, Time::Unscaled(), Time::Frame()};
+        lastClick = {finger.pressed ? finger.pressed : finger.refusing, touch.position, Time::Unscaled(),
+                     Time::Frame()};
     if (isClick && !finger.dragged && finger.refusing)
         Pointer::Refuse(*finger.refusing);
     if (!finger.pressed || finger.dragged)
@@ -364,6 +376,11 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
 bool IsOverUi(int finger)
 {
     return PointerState::Current().IsOverUi(finger);
+}
+
+bool IsTooSoon(glm::vec2 pixel, const SceneObject& control)
+{
+    return PointerState::Current().FollowsClick(pixel, &control);
 }
 
 std::vector<Touch> FingersOnWorld()

@@ -35,7 +35,8 @@ public:
     virtual void OnText(std::string_view /*text*/) {}
 };
 
-// Fingers on canvases. The second press of a double click is for the same control as the first, or for nobody.
+// Fingers on canvases. The second press of a double click is for the same control as the first, or for nobody. However
+// long a row of quick taps is, it buys nothing that it didn't begin with.
 namespace Pointer
 {
 struct Hit
@@ -49,6 +50,7 @@ struct Hit
 // Everything that can be touched at a place on the screen, the nearest first.
 std::vector<Hit> Raycast(glm::vec2 pixel);
 bool IsOverUi(int finger); // it came down there, or is the second press of a double click
+bool IsTooSoon(glm::vec2 pixel, const SceneObject& control); // a press there would still belong to the last click
 
 // What moves the world behind all panels: fingers that came down there, or on a sign over it. While one may still press
 // a sign, several rest, and a lone one is none of them. As soon as one drags, they press nothing any more.

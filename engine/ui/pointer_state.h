@@ -21,6 +21,7 @@ public:
 
     Ref<SceneObject> selected;
     bool IsOverUi(int finger) const;
+    bool FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const; // it isn't for what is pressed there now
     std::vector<Touch> FingersOnWorld() const;
     Pointer::WheelTurn wheelOnWorld;
 
@@ -51,8 +52,6 @@ private:
     void HandleRelease(const Touch& touch);
     void HandleWheel(glm::vec2 position, float steps);
     void HandleKeyboard(const InputState::Event& event);
-
-    bool FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const;
 
     std::vector<Finger> fingers;
     Click lastClick;

@@ -197,6 +197,46 @@ TEST_F(PresentsTest, AWonFightPaysTwiceOnceADay)
     }
 }
 
+// He taps ten times a second, where "Claim" will be.
+TEST_F(PresentsTest, WhoHurriesTheResultsIsStillOfferedTheSameOnceMore)
+{
+    const PanelID panel = UIPanelIds::Shootout_PostCombatResults;
+    const SceneObject& claim = Part(panel, "Window/Buttons/Claim");
+    const SceneObject& rewards = Part(panel, "Window/Winnings/Rewards");
+    const int block = City().CurrentCitySettings().Buildings.front().Guid;
+    ShootoutInfo fight = ShootoutInfo::ForBlock(City().CurrentCitySettings(), 4, block);
+    fight.Reward = RewardBundles::Money(CurrencyTypes::Capo, 10);
+    auto show = [&]
+    {
+        Panels().GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(SettledFight::Settle(fight, true),
+                                                                             Save().hiredCapos);
+        Panels().Show(panel);
+        Run(0.1);
+    };
+    show();
+    RunUntil([&] { return claim.IsActive(); });
+    Run(0.1);
+    const glm::vec2 place = Rect::Of(claim)->ScreenArea().Middle();
+    Panels().Hide(panel);
+    Run(1);
+    show();
+    auto tap = [&]
+    {
+        Pointer::Tap(place);
+        Run(0.1);
+    };
+    int taps = 0;
+    for (; taps < 30 && rewards.Children().empty(); ++taps)
+        tap();
+    EXPECT_LT(taps, 12) << "each skips a step";
+    for (int more = 0; more < 10; ++more)
+        tap();
+    EXPECT_TRUE(Part(panel, "Window/Winnings/Double").IsActive());
+    Run(0.5);
+    tap();
+    EXPECT_FALSE(claim.IsActive()) << "he has claimed it";
+}
+
 TEST_F(PresentsTest, PeopleComeHomeAnHourSoonerThreeTimesADay)
 {
     auto& operations = Service::Get<OperationService>();

@@ -258,7 +258,7 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     EXPECT_TRUE(IsOpen(UIPanelIds::EquipmentLevelUp)) << "ten guns are a level";
     RunUntil([] { return IsOpen(UIPanelIds::EquipmentLevelInfo); });
     EXPECT_FALSE(FlyoutService::FlyoutsActive());
-    Panels().GetPanel<Popup_EquipmentCaseLevelInfo>().UI_ClosePopup();
+    Press(UIPanelIds::EquipmentLevelInfo, "Window/Close");
     EXPECT_TRUE(FlyoutService::FlyoutsActive());
     Run(5);
 
@@ -270,6 +270,33 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     EXPECT_FALSE(IsOpen(UIPanelIds::EquipmentLevelUp));
     EXPECT_TRUE(FlyoutService::FlyoutsActive());
     EXPECT_EQ(log.Errors(), "");
+}
+
+// By a tab, from either window.
+TEST_F(CasesTest, ANewLevelFollowsNobodyAndHisThingsFlyAllTheSame)
+{
+    GoToCity(2);
+    const BriefcaseRef guns = BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
+    for (const PanelID left : {UIPanelIds::EquipmentLevelUp, UIPanelIds::EquipmentLevelInfo})
+    {
+        SCOPED_TRACE(ToText(left));
+        RunUntil([] { return !FlyoutService::FlyoutsActive(); });
+        const Callback<void()> whenClaimed = PNL_EquipmentCaseLevelUp::WhenClaimed(guns);
+        Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] += guns->CurrentLevel().level->UnlockAmount;
+        EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = FlyoutTargets::Soft, .enqueue = true},
+                           std::string("the case"));
+        whenClaimed();
+        RunUntil([&] { return IsOpen(left); });
+        Run(0.5);
+        EXPECT_FALSE(FlyoutService::FlyoutsActive());
+        Panels().ShowOnly(UIPanelIds::Inventory);
+        Run(0.1);
+        EXPECT_TRUE(FlyoutService::FlyoutsActive());
+        Run(4);
+        EXPECT_FALSE(IsOpen(UIPanelIds::EquipmentLevelInfo));
+        EXPECT_TRUE(IsOpen(UIPanelIds::Inventory));
+        Panels().Hide(UIPanelIds::Inventory);
+    }
 }
 
 TEST_F(CasesTest, ACaseOfEquipmentGetsBetterUntilItsLastLevel)

@@ -81,6 +81,37 @@ TEST_F(GameWidgetTest, ControlsAnswerFingersAndKeys)
     EXPECT_FALSE(dropdown.list->IsActive());
 }
 
+TEST_F(GameWidgetTest, AnExplanationGoesWithTheNextTapWhichPressesNothingBelowIt)
+{
+    SceneObject& screen = Add(R"({"children": {
+        "Buy": {"use": "widgets/button", "rect": {"at": "center"}},
+        "Elsewhere": {"use": "widgets/button", "rect": {"at": "bottom left"}},
+        "Tip": {"use": "widgets/tooltip", "active": false, "rect": {"at": "center"}, "text": "What a level brings"}}})");
+    SceneObject& buy = *screen.FindChild("Buy");
+    SceneObject& tip = *screen.FindChild("Tip");
+    SceneObject& elsewhere = *screen.FindChild("Elsewhere");
+    std::string pressed;
+    buy.Need<Button>().clicked.Add([&] { pressed += "buy "; });
+    auto tap = [&](const SceneObject& object)
+    {
+        Pointer::Tap(object);
+        loop.Run(1);
+        return std::exchange(pressed, "");
+    };
+    elsewhere.Need<Button>().clicked.Add([&] { tip.SetActive(true); });
+    tap(elsewhere);
+    EXPECT_TRUE(tip.IsActive()) << "the tap that opens it doesn't close it";
+    EXPECT_EQ(tap(buy), "");
+    EXPECT_FALSE(tip.IsActive());
+    EXPECT_EQ(tap(buy), "buy ");
+
+    tip.SetActive(true);
+    loop.Run(0.1);
+    Pointer::Tap(glm::vec2(5, 5));
+    loop.Run(0.1);
+    EXPECT_FALSE(tip.IsActive());
+}
+
 TEST_F(GameWidgetTest, LongListsKeepOnlyTheRowsThatAreSeen)
 {
     SceneObject& widget = Add(R"({"use": "widgets/pooled_list", "rect": {"size": [412, 500]},

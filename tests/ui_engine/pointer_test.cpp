@@ -105,6 +105,65 @@ TEST_F(PointerTest, NobodyPaysOrGoesOnByADoubleClick)
     }
 }
 
+// Ten taps a second: he means what he began with, be it a button or the city behind it.
+TEST_F(PointerTest, ARowOfQuickTapsPaysForNothingThatComesToLightBelowIt)
+{
+    SceneObject& panel = Add(R"({"children": {
+        "Behind": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "behind"]}},
+        "Front": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "front"]}}}})");
+    Button& behind = panel.FindChild("Behind")->Need<Button>();
+    SceneObject& front = *panel.FindChild("Front");
+    auto tapOn = [&]
+    {
+        std::string pressed;
+        for (int tap = 0; tap < 12; ++tap)
+        {
+            Steps(4);
+            pressed += TapAtOnce({100, 250});
+        }
+        return pressed;
+    };
+    for (const bool beginsOnWorld : {false, true})
+        for (const bool costs : {true, false})
+        {
+            SCOPED_TRACE(beginsOnWorld ? "world" : "button");
+            behind.costs = costs;
+            behind.GetObject().SetActive(false);
+            front.SetActive(!beginsOnWorld);
+            EXPECT_EQ(Tap({100, 250}), beginsOnWorld ? "" : "front ");
+            front.SetActive(false);
+            behind.GetObject().SetActive(true);
+            EXPECT_EQ(tapOn() == "", costs) << "pages still turn";
+            Steps(43);
+            EXPECT_EQ(TapAtOnce({100, 250}), "behind ") << "after a pause he means it";
+            behind.SetInteractable(false); // his money is spent,
+            EXPECT_EQ(tapOn(), "");
+            behind.SetInteractable(true); // and there is more
+            EXPECT_EQ(tapOn().size(), 12 * std::string("behind ").size()) << "he buys on as fast as he likes";
+        }
+}
+
+TEST_F(PointerTest, ARowOfQuickTapsOnAPanelThatClosesNeverReachesTheWorld)
+{
+    SceneObject& panel = Add(R"({"CanvasGroup": {}, "rect": {"at": "left", "size": [200, 100]}, "children": {
+        "Buy": {"Image": {}, "Button": {"costs": true, "click": ["UI_Press", "buy"]}}}})");
+    EXPECT_EQ(Tap({100, 250}), "buy ");
+    panel.Need<CanvasGroup>().interactable = false;
+    for (int tap = 0; tap < 12; ++tap)
+    {
+        panel.SetActive(tap < 3);
+        Steps(4);
+        Pointer::Tap({100, 250});
+        loop.Step(1.0 / 60);
+        EXPECT_TRUE(Pointer::IsOverUi(Input::mouse)) << tap;
+        loop.Step(1.0 / 60);
+    }
+    Steps(24);
+    Pointer::Tap({100, 250});
+    loop.Step(1.0 / 60);
+    EXPECT_FALSE(Pointer::IsOverUi(Input::mouse)) << "after a pause he means it";
+}
+
 TEST_F(PointerTest, TheTopmostButtonIsClicked)
 {
     Add(R"({"children": {

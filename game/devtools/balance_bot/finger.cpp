@@ -137,7 +137,9 @@ static Task<Ref<SceneObject>> Reach(Wanted wanted)
     while (true)
     {
         const Ref<SceneObject> control(wanted.find());
-        const std::string obstacle = control ? Finger::WhatKeepsFrom(*control) : "is hidden";
+        std::string obstacle = control ? Finger::WhatKeepsFrom(*control) : "is hidden";
+        if (obstacle.empty() && Pointer::IsTooSoon(MiddleOf(*control), *control))
+            obstacle = "lies where he has just tapped";
         if (obstacle.empty())
             co_return control;
         if (Time::Unscaled() - start > patience)

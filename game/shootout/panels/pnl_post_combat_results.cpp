@@ -72,6 +72,8 @@ Task<> PNL_PostCombatResults::WaitOrSkip(double seconds)
     const double end = Time::Now() + seconds;
     Task<> wait = WaitUntil([this, end] { return skipped || Time::Now() >= end; });
     co_await wait;
+    if (skipped)
+        beginsToListen = Time::Now() + 0.8;
 }
 
 Task<> PNL_PostCombatResults::EOR_Sequence()
@@ -105,6 +107,9 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     if (Victory())
         ShowRewards();
     co_await WaitOrSkip(capoDelayTime);
+    // Quick taps that have hurried it don't press what comes up below the finger.
+    const double rest = beginsToListen - Time::Now();
+    co_await Delay(rest);
     skipper->SetActive(false);
     claimButton->SetActive(true);
     nextFightButton->SetActive(HasMore());

@@ -53,6 +53,7 @@ private:
     SettledFight fight;
     Team team; // the strongest first
     bool skipped = false;
+    double beginsToListen = 0; // from then on taps press buttons; before, they skip
     bool isClaimed = false;
     Task<> sequence;
 };

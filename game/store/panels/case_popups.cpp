@@ -1,6 +1,7 @@
 #include "game/store/panels/case_popups.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
@@ -141,7 +142,10 @@ Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(BriefcaseRef briefcase)
     levelText->SetSubstituteStrings({ToText(level)});
     rarityChanceText->SetSubstituteStrings({ColorText(grade.pipColor), grade.locId});
     Sound::Play("CASE_Card_Legendary");
-    co_await Delay(1.8);
+    std::function<bool()> isOver = [this, end = Time::Now() + 1.8] { return !IsOpen() || Time::Now() >= end; };
+    co_await WaitUntil(isOver);
+    if (!IsOpen()) // he has gone elsewhere
+        co_return CaseReveal::LetRewardsFly();
     UI_ClosePopup_Cancel();
     Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, &CaseReveal::LetRewardsFly);
 }
@@ -156,7 +160,6 @@ DESCRIBE(Popup_EquipmentCaseLevelInfo)
            equipmentCaseItemChances);
     c.Operation("UI_NextLevel", &Popup_EquipmentCaseLevelInfo::UI_NextLevel);
     c.Operation("UI_PreviousLevel", &Popup_EquipmentCaseLevelInfo::UI_PreviousLevel);
-    c.Operation("UI_ClosePopup", &Popup_EquipmentCaseLevelInfo::UI_ClosePopup);
 }
 
 void Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(const BriefcaseRef& briefcase, Callback<void()> onDismissed)
@@ -209,9 +212,9 @@ void Popup_EquipmentCaseLevelInfo::UI_PreviousLevel()
     Refresh();
 }
 
-void Popup_EquipmentCaseLevelInfo::UI_ClosePopup()
+// By its button, or because he has gone elsewhere.
+void Popup_EquipmentCaseLevelInfo::OnTurnOff()
 {
     if (onDismissed)
         std::exchange(onDismissed, {})();
-    UI_ClosePopup_Cancel();
 }

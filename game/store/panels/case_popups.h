@@ -82,7 +82,9 @@ public:
     static void ShowEquipmentLevelInfo(const BriefcaseRef& briefcase, Callback<void()> onDismissed = {});
     void UI_NextLevel();
     void UI_PreviousLevel();
-    void UI_ClosePopup();
+
+protected:
+    void OnTurnOff() override;
 
 private:
     void Refresh();
