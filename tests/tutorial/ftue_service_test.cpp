@@ -214,8 +214,20 @@ TEST_F(FTUEServiceTest, WhatFadesFromTheHudIsNoAnswer)
 class QuietCityTest : public LessonTest
 {
 protected:
-    QuietCityTest() { Teach({calm}); }
+    QuietCityTest()
+    {
+        Teach({calm});
+        auto answer = [this](const AnyValue&)
+        {
+            ++asked;
+            if (isThere)
+                ILessons::Answer(&Part(UIPanelIds::HUD, "Menu"));
+        };
+        EventManager::Listen("Question", answer);
+    }
 
+    bool isThere = false; // what lessons look for with "Question"
+    int asked = 0;
     const std::string calm = R"({ "Steps": [{ "points": "Test/Menu" }, { "points": "Test/Music" }] })";
 };
 
@@ -326,15 +338,6 @@ TEST_F(QuietCityTest, WhatHeHasDoneMeanwhileIsNotTaught)
 
 TEST_F(QuietCityTest, WhatWaitsForAnAnswerComesAgainWithHim)
 {
-    bool isThere = false;
-    int asked = 0;
-    auto answer = [&](const AnyValue&)
-    {
-        ++asked;
-        if (isThere)
-            ILessons::Answer(&Part(UIPanelIds::HUD, "Menu"));
-    };
-    EventManager::Listen("Question", answer);
     Teach({R"({ "waitsForAnswer": true, "Steps": [{ "asks": "Question" }] })"});
     Run(5);
     EXPECT_GT(asked, 0);
@@ -353,20 +356,11 @@ TEST_F(QuietCityTest, WhatWaitsForAnAnswerComesAgainWithHim)
 
 TEST_F(QuietCityTest, WhoeverHasSeenNoArrowHasntHadIt)
 {
-    bool isThere = false;
-    int asked = 0;
-    auto answer = [&](const AnyValue&)
-    {
-        ++asked;
-        if (isThere)
-            ILessons::Answer(&Part(UIPanelIds::HUD, "Menu"));
-    };
-    EventManager::Listen("Question", answer);
     for (const char* waits : {"true", "false"})
     {
-        Teach({Format(R"({ "waitsForAnswer": {0}, "Steps": [{ "asks": "Question" }] })", waits)});
         isThere = false;
         asked = 0;
+        Teach({Format(R"({ "waitsForAnswer": {0}, "Steps": [{ "asks": "Question" }] })", waits)});
         RunUntil([&] { return asked > 0; });
         Panels().Show(UIPanelIds::Missions); // before anybody has answered
         Run(3);
