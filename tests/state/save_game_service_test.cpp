@@ -235,7 +235,9 @@ TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
                 PlayAWhile();
                 EXPECT_EQ(AllAreas(), "Here There");
                 if (place == std::string_view("left here when somebody else signed in"))
+                {
                     EXPECT_EQ(SaveText::Profile()->ReadKeyedString("SaveData_A1"), newer) << "it waits";
+                }
             }
             EXPECT_GT(fullAt, 3) << "the disk was never full";
         }
