@@ -1,14 +1,14 @@
 #!/usr/bin/env python3
 """What a lesson names must exist: its targets, missions, texts and other lessons, and the text events that somebody
 fires or answers. In the game such a lesson only ends."""
-import json
 import pathlib
 import re
 import sys
 
-sys.path.append("tools/city")
+sys.path += ["tools", "tools/city"]
 import page
 import streets
+from content import read_json
 
 GAME = "\n".join(file.read_text() for file in sorted(pathlib.Path("game").rglob("*.cpp")))
 CONTENT = "\n".join(file.read_text() for file in sorted(pathlib.Path("content/templates").rglob("*.json")))
@@ -27,10 +27,7 @@ def texts_of(value):
     return value if isinstance(value, list) else [value]
 
 
-lessons = {}
-for file in sorted(pathlib.Path("content/tutorials").glob("*.json")):
-    text = re.sub(r"^\s*//.*$|(?<=[\s,{}\[\]])//.*$", "", file.read_text(), flags=re.MULTILINE)
-    lessons[file.stem] = json.loads(re.sub(r",(\s*[}\]])", r"\1", text))
+lessons = {file.stem: read_json(f"tutorials/{file.name}") for file in sorted(pathlib.Path("content/tutorials").glob("*.json"))}
 
 # Where a lesson names something, and what there is.
 KNOWN = {

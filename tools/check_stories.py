@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
 """Reads the stories of the cities as the player will: names each line that is too long, lacks a language or has an unknown
 speaker. content/stories/01_little_harbour.json explains what a chapter is."""
-import json
 import re
 import sys
 import unicodedata
 from pathlib import Path
 
-sys.path.append("tools/family")
+sys.path += ["tools", "tools/family"]
+from content import read_json
 from people import BOSSES, PEOPLE, POLITICIANS
 
 MOMENTS = re.findall(r'\{"(\w+)", \{\.in(?:City|Fight)', Path("game/narrative/narrative_service.cpp").read_text())
@@ -28,10 +28,6 @@ def complain(file, place, problem):
     print(f"{file}:{number}: {place} {problem}")
 
 
-def read(file):
-    return json.loads(re.sub(r"(^|\s)//.*", "", Path(file).read_text()))
-
-
 def letters(text):
     """As wide as so many Latin ones: Chinese, Japanese and Korean letters count twice, marks above others don't."""
     return sum(2 if unicodedata.east_asian_width(c) in "WF" else unicodedata.category(c) != "Mn" for c in text)
@@ -48,7 +44,7 @@ def check_text(file, key):
     return not missing
 
 
-cast = {person["characterId"]: person for person in read(CAST)["narrativeCharacters"]}
+cast = {person["characterId"]: person for person in read_json("settings/NarrativeActorDatabase.json")["narrativeCharacters"]}
 portraits = {person.picture for person in PEOPLE + BOSSES + POLITICIANS}
 for name, person in cast.items():
     if person.get("type", "Default") == "Default":
@@ -60,7 +56,7 @@ for boss in BOSSES:
 
 told = set()
 for file in sorted(Path("content/stories").glob("*.json")):
-    for moment, dialogue in read(file)["moments"].items():
+    for moment, dialogue in read_json(f"stories/{file.name}")["moments"].items():
         lines = [{"text": line} if isinstance(line, str) else line for line in dialogue]
         if moment not in MOMENTS:
             complain(file, moment, "is no moment of a story")

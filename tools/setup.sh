@@ -1,4 +1,4 @@
-# Sourced by ./play and ./check: installs what is missing from Debian's packages, then builds a preset.
+# Sourced by ./play, ./check and run_tests.sh: what a build needs of this machine, and how a preset is built.
 
 if [ "$(id -u)" = 0 ] && [ "${SUDO_USER:-root}" != root ]; then
     echo "Start this without sudo. It asks for it itself where it's needed, and $SUDO_USER can't change what root builds." >&2

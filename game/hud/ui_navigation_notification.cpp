@@ -14,10 +14,14 @@ DESCRIBE(UI_NavigationNotification)
 
 void UI_NavigationNotification::ShowNotification(const LocStruct& message, float seconds)
 {
-    shown = message;
     messageText->Set(message);
     notificationTask = {};
     notificationTask = ShowFor(seconds);
+}
+
+bool UI_NavigationNotification::IsTelling(const LocStruct& message) const
+{
+    return IsShowing && !IsHiding && messageText->Reads(message);
 }
 
 void UI_NavigationNotification::HideNotification()

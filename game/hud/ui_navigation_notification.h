@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/ui/texts/loc_struct.h"
 
 class ShowHideTweenAnimator;
 class UILocLabelTextMesh;
+struct LocStruct;
 
 // A banner that slides in, tells one thing, and slides out.
 class UI_NavigationNotification : public Component
@@ -13,7 +13,7 @@ public:
     static void Describe(Class<UI_NavigationNotification>& c);
 
     void ShowNotification(const LocStruct& message, float seconds); // what it told before is cut short
-    bool IsTelling(const LocStruct& message) const { return IsShowing && !IsHiding && shown == message; }
+    bool IsTelling(const LocStruct& message) const;
     void HideNotification();
     void ClearNotification(); // gone at once
 
@@ -28,7 +28,6 @@ private:
     Task<> SlideOut();
 
     Ref<UILocLabelTextMesh> messageText;
-    LocStruct shown;
     Ref<ShowHideTweenAnimator> slide;
     Task<> notificationTask;
 };

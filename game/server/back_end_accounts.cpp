@@ -188,10 +188,11 @@ Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock l
     auto write = [accounts = AccountsFolder(), paths = std::move(paths), text = std::move(text), lock = std::move(lock)]
     {
         for (const std::string& path : paths)
-            if (Files::Exists(accounts))
-                Files::Write(path, text);
-            else
-                throw FileError("Can't reach", accounts, ENOENT); // it went away since
+        {
+            if (!Files::Exists(accounts)) // it went away since
+                throw FileError("Can't reach", accounts, ENOENT);
+            Files::Write(path, text);
+        }
         return true;
     };
     co_await RunInBackground(write);

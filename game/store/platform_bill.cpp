@@ -77,6 +77,8 @@ void PlatformBill::OnDisable()
 {
     doNotDisturb.reset();
     EventManager::RemoveListener<PurchaseStageEvent>({this, &PlatformBill::OnStage});
+    if (auto* manager = Service::TryGet<StoreManager>())
+        manager->OnPurseChanged.Remove(this, &PlatformBill::Fill);
     Input::BackRequested().Remove(this, &PlatformBill::UI_NotToday);
     answer.TrySet(false); // its scene may go before he has decided
 }

@@ -17,7 +17,7 @@ DESCRIBE(UILocLabelBase)
 void UILocLabelBase::Set(LocStruct text)
 {
     // What reads the same now may read differently in another language.
-    bool readsTheSame = wasSet && text == *this;
+    const bool readsTheSame = Reads(text);
     static_cast<LocStruct&>(*this) = std::move(text);
     wasSet = true;
     if (!readsTheSame)

@@ -15,6 +15,7 @@ public:
 
     // Nothing happens when it would read the same.
     void Set(LocStruct text);
+    bool Reads(const LocStruct& text) const { return wasSet && text == *this; }
     void SetTextDirectly(std::string words) { Set(LocSubstring(words)); } // the same in every language
 
     // Parts of the text
