@@ -152,6 +152,16 @@ TEST_F(AutomatedPlayerTest, HeTakesAsMuchOfWhatIsGivenAwayAsHisProfileSays)
     }
 }
 
+// In a new city he has no business that they could work at. Without them he would lose every fight.
+TEST_F(AutomatedPlayerTest, HePicksUpWhoeverHasServedHisTime)
+{
+    const Run run = GoOnFrom("northgate", "--run-seconds 60");
+    EXPECT_FALSE(run.Says("He stopped at an error")) << run.output;
+    const std::string log = Logs();
+    for (const char* prisoner : {"Percy Vane", "Sal Brandt", "Nick Tallow", "Lena Voss"})
+        EXPECT_NE(log.find(Format("Pick Up Capo: {0}", prisoner)), log.npos) << prisoner;
+}
+
 TEST_F(AutomatedPlayerTest, WithTheLastMissionsHeHasFinishedTheGame)
 {
     const Run run = GoOnFrom("last_evening", "");

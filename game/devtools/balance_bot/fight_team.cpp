@@ -18,13 +18,13 @@ Rivals::Rivals(const ShootoutInfo& fight) : power(fight.RivalPowerLevel())
         classes.push_back(rival->UnitClass());
 }
 
-// What his class makes of each of his hits, and nothing of theirs: classes count for the player alone.
+// Above 1 is better than they do.
 double Rivals::AdvantageOf(Capo::Stats ours) const
 {
     const auto& damage = Service::Get<DamageService>();
     double sum = 0;
     for (Capo::Stats theirs : classes)
-        sum += damage.GetAttributeDamageModifier(ours, theirs);
+        sum += damage.GetAttributeDamageModifier(ours, theirs) / damage.GetAttributeDamageModifier(theirs, ours);
     return sum / double(classes.size());
 }
 

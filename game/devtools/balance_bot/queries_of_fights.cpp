@@ -19,7 +19,6 @@
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
-#include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
 
@@ -205,24 +204,17 @@ void FSM_BalanceBot::OnShootoutResult(const AnyValue&, const ShootoutResultEvent
 
 // Who has served his time
 
-static Task<> Async_PickUpCapo(std::shared_ptr<Capo> capo, Ref<CityBuilding_Block> building)
+static Task<> Async_PickUpCapo(std::shared_ptr<Capo> capo)
 {
-    co_await Errands::SelectBuilding(building);
-    co_await Finger::Tap(UIPanelIds::CityOverview_BuildingSelect, "UI_ShowCapoSelectClicked");
-    co_await Errands::WaitFor(UIPanelIds::CapoSelect);
-    co_await Errands::TapCard(UIPanelIds::CapoSelect, capo);
-    co_await Finger::Tap(UIPanelIds::CapoJail, "UI_PickUpCapo");
+    const PanelID dossier = co_await Errands::OpenCapoDetails(capo);
+    co_await Finger::Tap(dossier, "UI_PickUpClicked");
     co_await Errands::GoBack();
 }
 
-// He is found among those who could work at a business of his class.
 bool FSM_BalanceBot::Query_City_Jail()
 {
-    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
     for (const auto& capo : CapoService::HiredCapos())
-        if (capo->Job == Capo::JobType::Jail && capo->ArrestedEndTime <= now)
-            for (const Ref<CityBuilding_Block>& building : CityOverviewService::CityScene()->PurchasableBuildings())
-                if (building->IsOwned() && building->Metadata().TargetStats == capo->UnitClass())
-                    return RunAsyncTask(Async_PickUpCapo(capo, building), "Pick Up Capo: " + capo->Name());
+        if (capo->Job == Capo::JobType::Jail && CapoService::TicksInJail(*capo) == 0 && Errands::CanBeMet(*capo))
+            return RunAsyncTask(Async_PickUpCapo(capo), "Pick Up Capo: " + capo->Name());
     return false;
 }
