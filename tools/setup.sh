@@ -1,26 +1,27 @@
 # Sourced by ./play, ./check and run_tests.sh: what a build needs of this machine, and how a preset is built.
 
-if [ "$(id -u)" = 0 ] && [ "${SUDO_USER:-root}" != root ]; then
+if [ "$(id -u)" = 0 ] && [ "${SUDO_USER:-root}" != root ] && [ "$(stat -c %u .)" != 0 ]; then
     echo "Start this without sudo. It asks for it itself where it's needed, and $SUDO_USER can't change what root builds." >&2
     exit 1
 fi
 if ! mkdir -p build || [ -n "$(find build -maxdepth 2 ! -type l ! -writable -print -quit)" ]; then
-    echo "$PWD/build isn't yours to write to. This makes it yours:" >&2
-    echo "    sudo mkdir -p '$PWD/build' && sudo chown -R $(id -un) '$PWD/build'" >&2
+    echo "$PWD/build isn't yours to write to. Whoever may do so can type, as root:" >&2
+    echo "    mkdir -p '$PWD/build' && chown -R $(id -un) '$PWD/build'" >&2
     exit 1
 fi
 
 # What other projects have set would change this build.
 export CXX=/usr/bin/g++ PKG_CONFIG=/usr/bin/pkg-config
-unset CXXFLAGS LDFLAGS CPATH PKG_CONFIG_PATH PKG_CONFIG_LIBDIR
+unset CXXFLAGS LDFLAGS CPATH CPLUS_INCLUDE_PATH LIBRARY_PATH PKG_CONFIG_PATH PKG_CONFIG_LIBDIR
 
 # A compiler, or a program of tests, takes up to 1.5 GB: no more run at once than cores and memory allow.
 if [ -z "$CMAKE_BUILD_PARALLEL_LEVEL" ]; then
     CMAKE_BUILD_PARALLEL_LEVEL=$({
         nproc
         awk '/^MemAvailable/ { print int($2 / 1.5e6) }' /proc/meminfo
-        # What a container may take: "max" where nothing limits it.
-        awk '/[0-9]/ { print int($1 / 1.5e9) }' /sys/fs/cgroup/memory.max 2>/dev/null
+        # What a container may take, of either kind. Where nothing limits it, it says "max", or a number beyond all machines.
+        cat /sys/fs/cgroup/memory.max /sys/fs/cgroup/memory/memory.limit_in_bytes 2>/dev/null |
+            awk '/^[0-9]/ { printf "%d\n", $1 / 1.5e9 }'
     } | sort -n | awk 'NR == 1 { print ($1 > 1 ? $1 : 1) }')
     export CMAKE_BUILD_PARALLEL_LEVEL
 fi
@@ -47,9 +48,9 @@ export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 # build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
 {
-    # A folder that has moved since, or whose presets have changed, is prepared anew.
+    # A folder that has moved since, whose presets have changed, or that somebody has emptied, is prepared anew.
     prepared="$PWD $(cat CMakePresets.json)"
-    if [ "$(cat "build/$1/prepared.txt" 2>/dev/null)" != "$prepared" ]; then
+    if ! [ -f "build/$1/CMakeCache.txt" ] || [ "$(cat "build/$1/prepared.txt" 2>/dev/null)" != "$prepared" ]; then
         echo "Preparing the build in build/$1, which takes some minutes"
         cmake --fresh --preset "$1" >"build/$1.log" || { cat "build/$1.log"; exit 1; }
         echo "$prepared" >"build/$1/prepared.txt"

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws all pictures (SVG) into a folder of PNG files, each one only when it has changed: draw.py FOLDER
+"""Draws all pictures (SVG) into a folder of PNG files, each one only when it, or this script, has changed: draw.py FOLDER
 
 A picture is drawn at the size it has on the 1920x1080 canvas. One that cannot be read stops the build with its name.
 """
@@ -17,7 +17,7 @@ folder.mkdir(parents=True, exist_ok=True)
 
 def draw(drawing):
     picture = folder / f"{drawing.stem}.png"
-    if picture.exists() and picture.stat().st_mtime > drawing.stat().st_mtime:
+    if picture.exists() and picture.stat().st_mtime > max(drawing.stat().st_mtime, Path(__file__).stat().st_mtime):
         return True
     part = picture.with_suffix(".part")  # half a file is no picture yet
     if subprocess.run(["rsvg-convert", "--output", part, drawing]).returncode != 0:
