@@ -10,6 +10,7 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
 #include "game/hud/hud_navigation.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
@@ -329,6 +330,25 @@ TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
     EXPECT_EQ(debtsWon(even, 0), 3);
     EXPECT_LT(power / rivals(110), 0.25);
     EXPECT_EQ(debtsWon(110, 0), 0) << "no luck helps against so many";
+
+    auto shownAt = [](int debt)
+    {
+        Save().DebtCollectorIndex = debt;
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_DebtCollectors_InstantFight);
+        std::string powers;
+        for (const char* side : {"Ours", "Theirs"})
+            powers += Panel(UIPanelIds::Mansion_DebtCollectors_InstantFight)
+                          .GetObject()
+                          .FindChild(Format("Window/Content/Powers/{0}/Power", side))
+                          ->Need<Label>()
+                          .Text() +
+                      " ";
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_DebtCollectors_InstantFight);
+        return powers;
+    };
+    for (int debt : {0, 110})
+        EXPECT_EQ(shownAt(debt),
+                  Format("{0} {1} ", UvUtils::AbbreviatedString(power), UvUtils::AbbreviatedString(rivals(debt))));
 
     Save().DebtCollectorIndex = 110;
     Save().hiredCapos.clear();

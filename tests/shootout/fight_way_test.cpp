@@ -112,6 +112,9 @@ TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
     EXPECT_EQ(ours.FindInChildren<Label>()->Text(), ToText(int(Choice().PlayerPowerLevel())));
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1/Taken/Remove");
     EXPECT_TRUE(Choice().AssignedCapos().empty());
+    const Refusals refusals;
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1");
+    EXPECT_EQ(refusals.By(), std::vector{Choice().GetObject().FindChild("Window/Team/Slot1")}) << "nobody stands there";
 }
 
 TEST_F(FightWayTest, KeysStayWithTheFaceThatTheyHaveChosen)

@@ -9,6 +9,7 @@
 #include "game/debts/debt_collector_service.h"
 #include "game/debts/instant_fights.h"
 #include "game/family/cards/reward_widgets.h"
+#include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/cue.h"
 #include "game/framework/events/event_manager.h"
@@ -24,13 +25,15 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_power_level_display.h"
 
 DESCRIBE(PNL_DebtCollectionInstantFight)
 {
     using T = PNL_DebtCollectionInstantFight;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText, rewardedAdRoseRewardText);
+    FIELDS(hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText, rewardedAdRoseRewardText,
+           playerPowerLevelDisplay, rivalPowerLevelDisplay);
     c.Operation("UI_RunHardCurrencyFights", &T::UI_RunHardCurrencyFights);
     c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
 }
@@ -39,6 +42,7 @@ void PNL_DebtCollectionInstantFight::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     Refresh();
+    ShowPowers();
 }
 
 static std::string TimeUntilNewPrices()
@@ -65,6 +69,17 @@ void PNL_DebtCollectionInstantFight::Refresh()
     hardCurrencyCostText->Show(CurrencyTypes::Hard, InstantFights::HardCurrencyCost());
     hardCurrencyRoseRewardText->SetText("+" + RosesOf(InstantFights::HARD_CURRENCY_ROSE_REWARD_MINUTES));
     rewardedAdRoseRewardText->SetText("+" + RosesOf(InstantFights::REWARDED_AD_ROSE_REWARD_MINUTES));
+}
+
+// What decides the next fight of a round
+void PNL_DebtCollectionInstantFight::ShowPowers()
+{
+    const int nextDebt = SaveGameService::SaveData().DebtCollectorIndex;
+    const double ours = PowerLevelService::GetBestPossiblePowerLevel().powerLevel;
+    const double theirs =
+        ShootoutInfo::ForDebt(Service::Get<DebtCollectorService>().GetShootout(nextDebt)).RivalPowerLevel();
+    playerPowerLevelDisplay->UpdateDisplay(ours, theirs);
+    rivalPowerLevelDisplay->UpdateDisplay(theirs, ours);
 }
 
 void PNL_DebtCollectionInstantFight::UI_RunHardCurrencyFights()

@@ -9,9 +9,11 @@ struct OnInstantFightComplete;
 class Label;
 class PriceLabel;
 class RewardItem;
+class UI_PowerLevelDisplay;
 class UILocLabelTextMesh;
 
-// "Mansion/DebtCollectors/InstantFight": what a round of debts costs today, and what it brings at least.
+// "Mansion/DebtCollectors/InstantFight": what a round of debts costs today, what it brings at least, and how strong the
+// next debtor is.
 class PNL_DebtCollectionInstantFight : public DunmarrowUIPanel
 {
 public:
@@ -23,14 +25,18 @@ public:
 protected:
     void OnShowCalled() override;
     void OnUpdate() override;
+    void OnAboveClosed() override { ShowPowers(); } // he may have bought a better gun
 
 private:
     void Refresh();
+    void ShowPowers();
 
     Ref<PriceLabel> hardCurrencyCostText; // whoever lacks gold may press its button, and is asked
     Ref<Label> hardCurrencyRoseRewardText;
     Ref<UILocLabelTextMesh> resetCountdownText;
     Ref<Label> rewardedAdRoseRewardText;
+    Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
+    Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
 };
 
 // "Mansion/DebtCollectors/InstantFightRewards": who has paid, who hasn't, and what there is to show for it. It opens by

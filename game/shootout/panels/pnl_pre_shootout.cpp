@@ -26,7 +26,6 @@
 #include "game/shootout/damage_service.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/panels/ui_character_locator.h"
-#include "game/shootout/panels/ui_power_level_display.h"
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
 #include "game/state/price_label.h"
@@ -37,6 +36,7 @@
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/stage_picture.h"
 #include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_power_level_display.h"
 
 #include <algorithm>
 #include <ranges>
@@ -222,9 +222,10 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
 
 void PNL_PreShootout::OpenCapoDetails(size_t index)
 {
-    if (index < assignedCapos.size())
-        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index],
-                                 StrongestFirst(CapoService::HiredCapos()));
+    if (index >= assignedCapos.size())
+        return Pointer::Refuse(assignedCapoItems[index]->GetObject());
+    CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index],
+                             StrongestFirst(CapoService::HiredCapos()));
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)

@@ -1,4 +1,4 @@
-#include "game/shootout/panels/ui_power_level_display.h"
+#include "game/ui/widgets/ui_power_level_display.h"
 
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
