@@ -77,6 +77,16 @@ Task<UsernamePasswordAddResult> AuthenticationAdapter::AddUsernamePasswordAsync(
     }
 }
 
+Task<bool> AuthenticationAdapter::Knows(std::string accountId)
+{
+    Json request = Json::NewObject();
+    request.Set("Id", std::move(accountId));
+    Json answer = co_await session->Call("KnowsAccount", std::move(request));
+    if (!answer["IsKnown"].IsBool())
+        throw BackEndError(200, "InvalidAnswer", "The back end doesn't say whether there is such an account");
+    co_return answer["IsKnown"].AsBool();
+}
+
 Task<> AuthenticationAdapter::RegisterPushNotifications(std::string deviceToken)
 {
     Json request = Json::NewObject();

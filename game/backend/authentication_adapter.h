@@ -34,6 +34,7 @@ public:
     Task<UsernamePasswordAddResult> AddUsernamePasswordAsync(std::string email, std::string password,
                                                              std::string username);
     Task<> RegisterPushNotifications(std::string deviceToken);
+    Task<bool> Knows(std::string accountId); // anybody's
 
 private:
     Task<ServerUser> CreateUserFromLoginResult(Json signedIn);

@@ -71,11 +71,14 @@ void ServerService::Logout()
 
 // The login
 
-static LocID ProblemOf(const BackEndError& error)
+static LocStruct ProblemOf(const BackEndError& error)
 {
-    return error.code == "NoConnection" ? "Login_NoConnection"
-           : error.httpCode == 0        ? "Login_NoAnswer"
-                                        : "Login_Refused";
+    if (error.code == "NoConnection")
+        return "Login_NoConnection";
+    if (error.httpCode != 0)
+        return "Login_Refused";
+    const std::string missing = BackEnd::MissingFolder();
+    return missing.empty() ? LocStruct("Login_NoAnswer") : LocStruct("Login_NoFolder", {missing});
 }
 
 Task<> ServerService::Login()

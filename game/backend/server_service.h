@@ -3,7 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "game/backend/dunmarrow_async_service_base.h"
 #include "game/backend/user.h"
-#include "game/records/loc_id.h"
+#include "game/ui/texts/loc_struct.h"
 
 // How a player signs in on this device. The preferences keep the last way that worked.
 ENUM(SignInMethod, None, Anonymous, Email, Apple);
@@ -29,7 +29,7 @@ public:
     void SetUser(ServerUser signedIn); // he is signed in from now on
     void Logout();
     LoginStep Step() const { return step; }
-    LocID Problem() const { return problem; } // why the last attempt failed; the empty text while none has
+    const LocStruct& Problem() const { return problem; } // why the last attempt failed; the empty text while none has
 
     // With an e-mail address. The game goes on as it is until the next login.
     Task<> SignInWithEmail(std::string email, std::string password);
@@ -63,5 +63,5 @@ private:
     Ref<::User> user;
     SignInMethod previousSignInMethod = SignInMethod::None;
     LoginStep step = LoginStep::SigningIn;
-    LocID problem;
+    LocStruct problem;
 };

@@ -30,6 +30,7 @@ std::string Folder();
 // Makes the place for accounts in a folder that was named for the first time. A folder that lacks it later lies on a
 // drive that isn't there: until it is back, nobody answers.
 void MakeFolder();
+std::string MissingFolder(); // the empty text while there is one
 
 // Answers on a later frame, or throws a BackEndError; without an answer after five seconds. All but the sign-ins need
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.

@@ -48,20 +48,29 @@ std::string BackEnd::Folder()
     return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
 }
 
+static std::string AccountsPath()
+{
+    return BackEnd::Folder() + "/Accounts";
+}
+
 void BackEnd::MakeFolder()
 {
-    Files::CreateFolder(Folder() + "/Accounts");
+    Files::CreateFolder(AccountsPath());
+}
+
+std::string BackEnd::MissingFolder()
+{
+    return chosenFolder.empty() || Files::Exists(AccountsPath()) ? "" : AccountsPath();
 }
 
 // Where a drive isn't mounted nobody may begin anew: his accounts lie there.
 static std::string AccountsFolder()
 {
-    std::string folder = BackEnd::Folder() + "/Accounts";
     if (chosenFolder.empty())
         BackEnd::MakeFolder();
-    else if (!Files::Exists(folder))
-        throw BackEndError(0, "ServiceUnavailable", Format("The accounts can't be reached: there is no {0}", folder));
-    return folder;
+    if (const std::string missing = BackEnd::MissingFolder(); !missing.empty())
+        throw BackEndError(0, "ServiceUnavailable", "The accounts can't be reached: there is no " + missing);
+    return AccountsPath();
 }
 
 static bool CanWrite(const std::filesystem::path& folder)
@@ -350,6 +359,16 @@ static const BackEndOperation accountInfo("AccountInfo",
                                               answer.Set("Created", account.created);
                                               return answer;
                                           });
+
+// One that can't be read is known all the same.
+static const BackEndOperation knowsAccount("KnowsAccount",
+                                           [](Account&, const Json& request)
+                                           {
+                                               Json answer = Json::NewObject();
+                                               answer.Set("IsKnown",
+                                                          Files::Exists(Accounts::FolderOf(request["Id"].AsText())));
+                                               return answer;
+                                           });
 
 static const BackEndOperation keepDeviceToken("KeepDeviceToken",
                                               [](Account& account, const Json& request)

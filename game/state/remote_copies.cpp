@@ -103,18 +103,21 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
 }
 
 // The save that was played here stays for the one who played it, when somebody else signs in who has copies of his own.
-// Nobody's save, and that of an account without copies, belongs to whoever signs in.
-static bool IsLeftToAnother(DataProfile& profile, const std::string& accountId, bool hasCopies)
+// Nobody's save, and that of an account that is gone, belongs to whoever signs in; so does any save if he has no
+// copies.
+static Task<bool> IsLeftToAnother(Ref<DataProfile> profile, std::string accountId, bool hasCopies)
 {
-    const std::string owner = profile.ReadKeyedString(SaveText::ownerKey);
-    const bool isAnothers = !owner.empty() && owner != accountId && hasCopies;
+    const std::string owner = profile->ReadKeyedString(SaveText::ownerKey);
+    bool isAnothers = !owner.empty() && owner != accountId && hasCopies;
+    if (isAnothers)
+        isAnothers = co_await ServerService::Server().Authentication->Knows(owner);
     if (isAnothers)
     {
         SaveGameService::FinishWriting();
-        LeaveAside(profile, owner, profile.ReadKeyedString(SaveText::saveDataKey));
+        LeaveAside(*profile, owner, profile->ReadKeyedString(SaveText::saveDataKey));
     }
-    profile.WriteKey(SaveText::ownerKey, accountId);
-    return isAnothers;
+    profile->WriteKey(SaveText::ownerKey, accountId);
+    co_return isAnothers;
 }
 
 static bool HasSave(const DataProfile& profile)
@@ -159,7 +162,7 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
-        const bool isAnothers = IsLeftToAnother(*profile, accountId, !copies->empty());
+        const bool isAnothers = co_await IsLeftToAnother(profile, accountId, !copies->empty());
         const std::vector<std::string> unsafe = ChooseSave(std::move(*copies), !isAnothers);
         for (const std::string& name : unsafe)
             std::erase(names, name);

@@ -109,10 +109,16 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
     if (!HasArrived() || event.OfflineTime < offlineSettings->TimeBeforeReset())
         return;
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    if (panels.PanelIsActive(UIPanelIds::OfflineEarnings))
-        panels.Hide(UIPanelIds::OfflineEarnings); // its page is paid; this absence has one of its own
+    auto& page = panels.GetPanel<PNL_OfflineEarnings>(UIPanelIds::OfflineEarnings);
+    if (page.IsOpen() && page.IsMultiplied())
+        panels.Hide(UIPanelIds::OfflineEarnings); // it is paid; this absence has a page of its own
     EndAbsence(TimeUTC() - event.OfflineTime);
-    if (!panels.PanelIsActive(UIPanelIds::LoginRewards))
+    if (page.IsOpen()) // he hasn't chosen yet, or is in the store for the gold that it takes
+    {
+        page.RefreshTimeOffline(offlineSettings);
+        page.ComeByItself();
+    }
+    else if (!panels.PanelIsActive(UIPanelIds::LoginRewards))
         Service::Get<Doorman>().LetInAtOnce(Visitor::Ledger);
 }
 

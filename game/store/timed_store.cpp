@@ -1,6 +1,8 @@
 #include "game/store/timed_store.h"
 
 #include "engine/scene/settings_assets.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
@@ -33,11 +35,23 @@ static std::vector<std::string> WhoeverLacksCards(Rarity rarity)
     return ids;
 }
 
+// Nobody buys half of somebody who joins for nothing a few days later, as long as there is anybody else.
+static std::vector<std::string> PeopleForSale(Rarity rarity)
+{
+    std::vector<std::string> all = WhoeverLacksCards<CharacterData>(rarity), others = all;
+    auto willJoin = [](const std::string& id) {
+        return Service::Get<CharacterDataService>().IsPromised(id) &&
+               !Service::Get<CapoService>().GetCapoOfCharacter(id);
+    };
+    std::erase_if(others, willJoin);
+    return others.empty() ? all : others;
+}
+
 // Whose cards may be meant by a bundle that has some of anybody's. None when it has no cards.
 static std::vector<std::string> Candidates(const RewardBundle& bundle)
 {
     if (!bundle.CapoCards.empty())
-        return WhoeverLacksCards<CharacterData>(bundle.CapoCards[0].rarity);
+        return PeopleForSale(bundle.CapoCards[0].rarity);
     if (!bundle.WeaponCards.empty())
         return WhoeverLacksCards<WeaponData>(bundle.WeaponCards[0].rarity);
     if (!bundle.PerkCards.empty())

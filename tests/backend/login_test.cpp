@@ -603,7 +603,8 @@ TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
     {
         RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
         Run(5);
-        return Service::Get<ServerService>().Problem() == "Login_NoAnswer" && !std::filesystem::exists(drive);
+        return Service::Get<ServerService>().Problem() == LocStruct("Login_NoFolder", {drive + "/Accounts"}) &&
+               !std::filesystem::exists(drive);
     };
     EnterCity();
     const std::string device = AccountId();
@@ -637,6 +638,30 @@ TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
     EXPECT_EQ(Save().cityArea, "Harbour");
     Run(3);
     EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+}
+
+// He has tried other accounts, in a folder that is gone when the computer starts again.
+TEST_F(LoginTest, WhoseAccountsAreGoneGoesOnWithWhatHePlayedLast)
+{
+    EnterCity();
+    const std::string account = AccountId();
+    Save().cityArea = "Before";
+    Run(20);
+    program.reset();
+    program = std::make_unique<Program>(
+        ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = folder + "/Tried"});
+    EnterCity();
+    EXPECT_NE(AccountId(), account);
+    Save().cityArea = "Tried";
+    Save().TotalPlayTimeTicks += TimeSpan::ticksPerHour;
+    program.reset();
+    std::filesystem::remove_all(folder + "/Tried");
+    Start();
+    EnterCity();
+    EXPECT_EQ(AccountId(), account);
+    EXPECT_EQ(Save().cityArea, "Tried");
+    Run(3);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info)) << "it was one game all along";
 }
 
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)

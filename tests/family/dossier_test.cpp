@@ -294,7 +294,7 @@ TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)
     EXPECT_EQ(Panels().GetPanel<PNL_CapoDetails>(UIPanelIds::Mansion_NewCapo).CurrentCapo(), capo);
     EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_NewCapo));
 
-    const std::shared_ptr<Capo> late = Capos().GenerateCapoFromId("CapoData_006", false, true);
+    const std::shared_ptr<Capo> late = Capos().GenerateCapoFromId("CapoData_011", false, true);
     CapoService::UnhiredCapos() = {late};
     late->LeavingTime = Service::Get<TimeService>().TimeUTC().ticks + 2 * TimeSpan::ticksPerSecond;
     PNL_NewCapo::Show(late);
@@ -303,5 +303,15 @@ TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)
     Run(3);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired)) << "he has given up";
     EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+
+    const std::shared_ptr<Capo> known = Capos().GenerateCapoFromId("CapoData_011", false, true);
+    CapoService::UnhiredCapos() = {known};
+    PNL_NewCapo::Show(known);
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired));
+    Service::Get<InventoryService>().AddCards<CharacterData>("CapoData_011", 100);
+    Run(0.5);
+    EXPECT_TRUE(known->IsHired());
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired)) << "nobody pays for him any more";
     EXPECT_EQ(log.Count(Severity::Error), 1);
 }

@@ -335,19 +335,23 @@ TEST_F(TimeAwayTest, WhoeverHasTooLittleGoldBuysSomeAndKeepsTheOffer)
     auto& money = Service::Get<CurrencyService>();
     money.SetCurrency(CurrencyTypes::Hard, 2);
     LookAway(20);
+    LookAway(20); // before he has chosen
     Press("Window/More/Premium");
     Run(1);
     Panels().GetPanel(UIPanelIds::YesNo).GetObject().FindChild("Window/Content/Buttons/Yes")->Need<Button>().Click();
     Run(1);
+    LookAway(16);
     EXPECT_EQ(Panels().OpenPanels().at(1)->PanelId(), UIPanelIds::Store) << "below the HUD alone";
     Input::BackRequested()();
     Run(1);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
     ASSERT_TRUE(LedgerIsOpen());
+    EXPECT_EQ(Text("Window/Away/Time"), "56 min");
+    EXPECT_EQ(MinutesPaid(), 0);
     money.SetCurrency(CurrencyTypes::Hard, 35);
     Press("Window/More/Premium");
     Press("Window/Collect");
-    EXPECT_NEAR(MinutesPaid(), 20 * 4, 0.5);
+    EXPECT_NEAR(MinutesPaid(), 56 * 4, 0.5);
 }
 
 TEST_F(TimeAwayTest, TheLedgerComesToTheMansionToo)

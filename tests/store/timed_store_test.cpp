@@ -346,6 +346,24 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     EXPECT_EQ(Tiles().size(), 4u) << Shelf();
 }
 
+TEST_F(TimedStoreTest, WhoeverWillJoinForNothingIsSoldOnlyWhenNobodyElseIsLeft)
+{
+    GoToCity(3);
+    Settings().timedStoreItems[0].ItemPool_Tertiary = {{"RarePerson", 1}};
+    auto& cast = Service::Get<CharacterDataService>();
+    const std::string other = cast.GetAllCharactersOfType(CharacterType::Player, Rarity::Rare).back()->id;
+    bool isPromisedToo = false;
+    cast.AddPromises([&](const std::string& id) { return id != other || isPromisedToo; });
+    for (int day = 0; day < 10; ++day)
+    {
+        TimedStore::StartNewDay();
+        EXPECT_EQ(TimedStore::Offers().back().bundle.CapoCards.at(0).capoId, other);
+    }
+    isPromisedToo = true;
+    TimedStore::StartNewDay();
+    EXPECT_EQ(TimedStore::Offers().back().product->id, "RarePerson");
+}
+
 TEST_F(TimedStoreTest, TokensAreThereAsLongAsAStarNeedsThem)
 {
     GoToCity(3);

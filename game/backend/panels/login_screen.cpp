@@ -45,7 +45,7 @@ void LoginScreen::OnUpdate()
     else
         stateText->Set(step == LoginStep::SigningIn ? "Login_SigningIn" : "Login_FetchingSave");
     progress->SetActive(!isIn);
-    telephone->SetBool("Rings", server->Problem() != LocID() && !isIn);
+    telephone->SetBool("Rings", server->Problem() != LocStruct() && !isIn);
 }
 
 Task<> LoginScreen::LetIn()
@@ -70,5 +70,5 @@ DESCRIBE(LoginProblemText)
 void LoginProblemText::OnUpdate()
 {
     if (auto server = Service::TryGet<ServerService>())
-        GetObject().Need<UILocLabelBase>().SetAssignedLocID(server->Problem());
+        GetObject().Need<UILocLabelBase>().Set(server->Problem());
 }

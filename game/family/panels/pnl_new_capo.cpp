@@ -87,11 +87,11 @@ void PNL_NewCapo::Refresh(CapoRef capo)
 void PNL_NewCapo::OnUpdate()
 {
     CapoPanel::OnUpdate();
-    if (!CurrentCapo() || CurrentCapo()->IsHired() || !IsOpen())
+    if (!CurrentCapo() || !IsOpen())
         return;
-    const TimeSpan left{CurrentCapo()->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks};
-    if (left.ticks < 0)
+    if (!UvUtils::Contains(CapoService::UnhiredCapos(), CurrentCapo())) // he has left, or joined by a case
         return UI_ClosePopup_Cancel();
+    const TimeSpan left{CurrentCapo()->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks};
     timeRemainingTxt->Set(
         {"Capo_LeavesIn", {Format("{0}:{1}", ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00"))}});
 }

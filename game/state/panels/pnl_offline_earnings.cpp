@@ -71,6 +71,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const Ref<OfflineEarningsSettings>&
     stampText->GetObject().Parent()->SetActive(false);
     tooltipObj->SetActive(false);
     payoutText->Set(0, firstPayout);
+    StopTasks(); // the bar of an earlier sum
     Run(RoutineExtensions::TransitionCallback(payoutText->LerpTime(), {this, &PNL_OfflineEarnings::ShowProgress}));
 }
 
@@ -103,6 +104,11 @@ void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()
 {
     if (LedgerPayout::BuyMultiplier(*settings))
         Stamp(settings->premiumMultiplier);
+}
+
+bool PNL_OfflineEarnings::IsMultiplied() const
+{
+    return stampText->GetObject().Parent()->IsActive();
 }
 
 void PNL_OfflineEarnings::Stamp(float factor)

@@ -18,6 +18,7 @@ public:
     static void Describe(Class<PNL_OfflineEarnings>& c);
 
     void RefreshTimeOffline(const Ref<OfflineEarningsSettings>& newSettings); // shows what is owed by now
+    bool IsMultiplied() const;
 
     // For buttons
     void UI_CollectPayout() { UI_ClosePopup_Confirm(); }
