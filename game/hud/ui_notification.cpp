@@ -62,9 +62,11 @@ void UINotification::HideNotification()
 
 // Counting
 
+// Whoever can get a star, and whoever waits in jail to be picked up
 static int CountCapos()
 {
-    return int(std::ranges::count_if(CapoService::HiredCapos(), [](const auto& capo) { return capo->CanRankUp(); }));
+    return int(std::ranges::count_if(CapoService::HiredCapos(), [](const auto& capo)
+                                     { return capo->CanRankUp() || CapoService::CanBePickedUp(*capo); }));
 }
 
 template <class Item>

@@ -7,6 +7,7 @@
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/details/standing.h"
 #include "game/family/things/skill_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
@@ -45,15 +46,16 @@ TEST_F(CapoPopupsTest, WhatHeWearsCounts)
     EXPECT_NEAR(std::stoi(figure("Gear_BrassKnuckles", "Attack")), bare * 1.12, 1);
 }
 
-TEST_F(CapoPopupsTest, AGunCountsForTheAttack)
+// A slow gun with strong bursts is no better for that.
+TEST_F(CapoPopupsTest, AGunAddsWhatItDoesInASecond)
 {
     std::shared_ptr<Capo> capo = Service::Get<CapoService>().MakeCapo(Rarity::Common, 1, "CapoData_001");
-    capo->EquippedWeapon.reset();
-    PNL_PopupCapoInfo::ShowCapoInfo(*capo);
-    const int bare = std::stoi(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Attack/Value"));
-    capo->ValidateWeapon();
-    PNL_PopupCapoInfo::ShowCapoInfo(*capo);
-    EXPECT_GT(std::stoi(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Attack/Value")), bare);
+    for (const auto& [gun, damage] : {std::pair("The Typewriter", "57"), {"Last Word", "87"}})
+    {
+        capo->EquipWeapon(WeaponService::TryGet(gun).get(), 1, false);
+        PNL_PopupCapoInfo::ShowCapoInfo(*capo);
+        EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Attack/Value"), damage) << gun;
+    }
     EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Income/Value"), "+100%");
     EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/CritDamage/Value"), "×4");
 }

@@ -1,5 +1,6 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
@@ -127,6 +128,23 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Foot/Upgrade/Text"), "Max level");
     EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(InventoryScreenTest, WhatHeLacksTellsWhichCaseHoldsItsCards)
+{
+    Panels().Show(inventory);
+    Run(0.5);
+    for (const auto& [kind, source, sign] : {std::tuple(CardRewardType::Weapon, "Cards: Violin case", "Weapon"),
+                                             {CardRewardType::Perk, "Cards: Magician's trunk", "Perk"},
+                                             {CardRewardType::Gear, "Cards: Tailor's bag", "Gear"},
+                                             {CardRewardType::Gift, "Cards: Hamper", "Gift"}})
+    {
+        Panels().GetPanel<PNL_Inventory>(inventory).SetTab(kind);
+        Run(0.1);
+        EXPECT_EQ(Text(inventory, chosen + "Owner"), source);
+        EXPECT_EQ(Part(inventory, chosen + "Foot/Cards/Icon").Need<Image>().PictureName(),
+                  Format("S_Icn_Card_{0}_01_Common", sign));
+    }
 }
 
 TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)

@@ -368,6 +368,14 @@ TEST_F(HudTest, BadgesCountWhatWaits)
     Save().characterShards[Rarity::Common] = 100000;
     Save().CapoCards[capo->characterDataId] = 100000;
     EXPECT_EQ(badge("Inventory"), "1");
+    Save().CapoCards.clear();
+    capo->Job = Capo::JobType::Jail;
+    capo->ArrestedEndTime = std::numeric_limits<std::int64_t>::max();
+    EXPECT_EQ(badge("Inventory"), "");
+    capo->ArrestedEndTime = 0;
+    EXPECT_EQ(badge("Inventory"), "1") << "he waits to be picked up";
+    capos.PickUp(capo);
+    EXPECT_EQ(badge("Inventory"), "");
     EXPECT_FALSE(hospital->IsActive());
     capo->Job = Capo::JobType::Hospitalised;
     capo->HospitalisedEndTime = std::numeric_limits<std::int64_t>::max();

@@ -57,7 +57,7 @@ def condition(page, mission):
         return kind, parameters.format(number), text, picture
     if re.fullmatch(r"\d+x\d+", sign):
         text = "Mission_Person" if sign.startswith("1x") else "Mission_People"
-        return "Total_X_Level_Y_Capo", f"[{sign.replace('x', '|')}]", text, "icon_star"
+        return "Total_X_Level_Y_Capo", f"[{sign.replace('x', '|')}]", text, "icon_arrow_up"
     match = re.fullmatch(r"(\d+)(\+?)(\d*)", sign)
     if not match or not 1 <= int(match[1]) <= len(page.trades):
         raise Mistake(mission.line, f'nobody knows the mission "{sign}"')

@@ -291,7 +291,7 @@ for grade, colour in GRADES.items():
     case(grade, colour)
 for rarity, colour in RARITY.items():
     token(rarity, colour)
-    for kind, sign in {"Capo": "capos", "Weapon": "gun", "Perk": "perk"}.items():
+    for kind, sign in {"Capo": "capos", "Weapon": "gun", "Perk": "perk", "Gear": "gear", "Gift": "gift"}.items():
         card(kind, sign, rarity, colour)
 cash()
 gold()

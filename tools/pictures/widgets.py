@@ -27,7 +27,7 @@ def button(name, colour):
     save(name, 64, 72, f'''
 <rect y="5" width="64" height="67" rx="10" fill="{mix(colour, INK, .55)}"/>
 <rect width="64" height="67" rx="10" fill="{colour}"/>
-<path d="M3 30V11a8 8 0 0 1 8-8H53a8 8 0 0 1 8 8V30Z" fill="{WHITE}" opacity=".13"/>''', [14, 14, 14, 20])
+<path d="M3 30V11a8 8 0 0 1 8-8H53a8 8 0 0 1 8 8V30Z" fill="{WHITE}" opacity=".08"/>''', [14, 14, 14, 20])
 
 
 def small_button(name, size, colour, sign, ink=CREAM):
@@ -153,7 +153,8 @@ save("nav_tab", 148, 108, f'''
 <path d="M0 108V26L14 0H134L148 26V108Z" fill="{BRASS}"/>
 <path d="M6 108V27.5L17.5 6H130.5L142 27.5V108" fill="none" stroke="{mix(BRASS, INK, .4)}" stroke-width="1.5"/>''', [24, 32, 24, 8])
 
-for name, colour in {"orange": ACCENT, "green": LEAF, "purple": "#8A50C0", "rose": ROSE, "blue": "#3F7DB8",
+# Cream words stand out on all but the brass one, which has them in ink.
+for name, colour in {"orange": "#C65522", "green": "#46804E", "purple": "#8A50C0", "rose": ROSE, "blue": "#3F7DB8",
                      "brass": BRASS, "dark": "#34405E", "disabled": "#4C5468"}.items():
     button(f"button_{name}", colour)
 small_button("button_close", 50, ROSE, "M-10 -10L10 10M10 -10L-10 10")

@@ -214,7 +214,7 @@ static Task<> Async_PickUpCapo(std::shared_ptr<Capo> capo)
 bool FSM_BalanceBot::Query_City_Jail()
 {
     for (const auto& capo : CapoService::HiredCapos())
-        if (capo->Job == Capo::JobType::Jail && CapoService::TicksInJail(*capo) == 0 && Errands::CanBeMet(*capo))
+        if (CapoService::CanBePickedUp(*capo) && Errands::CanBeMet(*capo))
             return RunAsyncTask(Async_PickUpCapo(capo), "Pick Up Capo: " + capo->Name());
     return false;
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/things/effect_definition.h"
 #include "game/family/things/weapon_data.h"
@@ -69,9 +70,7 @@ void UI_ThingCards::Show(const CraftableObject& thing)
 {
     const int cards = thing.PlayersHolding().cards.value_or(0);
     const int needed = Belongings::IsOwned(thing) ? Belongings::CardsForNextLevel(thing) : thing.InitialCraftCost();
-    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing.rarity));
-    const bool isWeapon = Belongings::KindOf(thing) == CardRewardType::Weapon;
-    icon->SetPicture(isWeapon ? look.genericCardWeapon : look.genericCardPerk);
+    icon->SetPicture(Constants().rarities.at(size_t(thing.rarity)).GenericCard(Belongings::KindOf(thing)));
     countText->SetText(needed > 0 ? Format("{0} / {1}", cards, needed) : "");
     fillBar->SetFill(needed > 0 ? std::min(1.0f, float(cards) / float(needed)) : 1);
     fillBar->color = cards >= needed ? enoughColor : notEnoughColor;
@@ -150,7 +149,7 @@ void UI_InventoryItemHud::Refresh()
     equipNotifier->SetActive((Belongings::NewKinds() & kind) != EBriefcaseTypes::None);
 }
 
-// Who carries it; or else what it would take the place of.
+// Who carries it, or else what it would take the place of. What he lacks comes out of a case.
 void UI_InventoryItemHud::RefreshOwner()
 {
     std::shared_ptr<Capo> shown = Belongings::CarrierOf(*thing);
@@ -162,8 +161,9 @@ void UI_InventoryItemHud::RefreshOwner()
         shown = buyer;
         words = {"Thing_InPlaceOf", {his->NameLocId()}};
     }
-    else if (!Belongings::IsOwned(*thing))
-        words = "Thing_NotOwned";
+    else if (const auto source = BriefcaseService::TryGetBriefcase(Belongings::CaseOf(Belongings::KindOf(*thing)));
+             source && !Belongings::IsOwned(*thing))
+        words = {"Mission_Reward_Money", {source->NameLocId, LocID("Case_Cards")}};
     ownerCapo->GetObject().SetActive(shown != nullptr);
     ownerText->GetObject().SetActive(words.locId != LocID());
     ownerText->Set(words);

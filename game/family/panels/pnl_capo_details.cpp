@@ -231,7 +231,7 @@ void PNL_CapoDetails::UI_HealClicked()
 void PNL_CapoDetails::RefreshJail()
 {
     const bool isInJail = isHired && CurrentCapo()->Job == Capo::JobType::Jail;
-    const bool mayGo = isInJail && CapoService::TicksInJail(*CurrentCapo()) == 0;
+    const bool mayGo = isInJail && CapoService::CanBePickedUp(*CurrentCapo());
     const bool mayPay = !CurrencyService::IsCashForFirstBusiness();
     bailButton->SetActive(isInJail && !mayGo && mayPay);
     bailRefusal->SetActive(isInJail && !mayGo && !mayPay);
@@ -248,7 +248,7 @@ void PNL_CapoDetails::UI_BailClicked()
 
 void PNL_CapoDetails::UI_PickUpClicked()
 {
-    if (CurrentCapo()->Job != Capo::JobType::Jail || CapoService::TicksInJail(*CurrentCapo()) > 0)
+    if (!CapoService::CanBePickedUp(*CurrentCapo()))
         return;
     Service::Get<CapoService>().PickUp(CurrentCapo());
     Refresh(CurrentCapo());

@@ -101,6 +101,11 @@ std::int64_t CapoService::TicksInJail(const Capo& capo)
     return std::max<std::int64_t>(0, capo.ArrestedEndTime - TimeOfArrests());
 }
 
+bool CapoService::CanBePickedUp(const Capo& capo)
+{
+    return capo.Job == Capo::JobType::Jail && TicksInJail(capo) == 0;
+}
+
 // What the city earns in the time that he has left.
 double CapoService::GetBailCost(const Capo& capo)
 {

@@ -103,6 +103,7 @@ public:
     // is over or paid for.
     void ArrestAfterFight(const std::vector<int>& team); // by their ids
     static std::int64_t TicksInJail(const Capo& capo);   // that he has left
+    static bool CanBePickedUp(const Capo& capo);         // he has served them, or somebody has paid
     static double GetBailCost(const Capo& capo);         // cash; 0 once he may go
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital

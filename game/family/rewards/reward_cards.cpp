@@ -28,10 +28,7 @@ bool CapoToken::Equals(const ICardDetails* other) const
 
 std::string AnyCard::IconAddress() const
 {
-    const auto& look = SettingsAssets::Get<UI_ConstantSettings>()->rarities.at(size_t(rarity));
-    return type == CardRewardType::Capo     ? look.genericCardCapo
-           : type == CardRewardType::Weapon ? look.genericCardWeapon
-                                            : look.genericCardPerk;
+    return SettingsAssets::Get<UI_ConstantSettings>()->rarities.at(size_t(rarity)).GenericCard(type);
 }
 
 bool AnyCard::Equals(const ICardDetails* other) const

@@ -34,9 +34,28 @@ DESCRIBE(UI_ConstantSettings::RarityConstants)
     c.Field("genericCardCapo", &RarityConstants::genericCardCapo, pictureName);
     c.Field("genericCardWeapon", &RarityConstants::genericCardWeapon, pictureName);
     c.Field("genericCardPerk", &RarityConstants::genericCardPerk, pictureName);
+    c.Field("genericCardGear", &RarityConstants::genericCardGear, pictureName);
+    c.Field("genericCardGift", &RarityConstants::genericCardGift, pictureName);
     c.Field("skillBackground", &RarityConstants::skillBackground, pictureName);
     c.Field("idleCitySkillBackground", &RarityConstants::idleCitySkillBackground, pictureName);
     c.Field("idleCitySkillBackgroundSmall", &RarityConstants::idleCitySkillBackgroundSmall, pictureName);
+}
+
+const std::string& UI_ConstantSettings::RarityConstants::GenericCard(CardRewardType kind) const
+{
+    switch (kind)
+    {
+    case CardRewardType::Weapon:
+        return genericCardWeapon;
+    case CardRewardType::Perk:
+        return genericCardPerk;
+    case CardRewardType::Gear:
+        return genericCardGear;
+    case CardRewardType::Gift:
+        return genericCardGift;
+    default:
+        return genericCardCapo;
+    }
 }
 
 DESCRIBE(UI_ConstantSettings::AttributeConstants)

@@ -2,7 +2,7 @@
 
 #include "engine/scene/gradient.h"
 #include "game/framework/helpers/generic_mapping.h"
-#include "game/records/item_kinds.h"
+#include "game/records/card_events.h"
 #include "game/records/loc_id.h"
 
 #include <array>
@@ -18,6 +18,7 @@ public:
     struct RarityConstants
     {
         static void Describe(Class<RarityConstants>& c);
+        const std::string& GenericCard(CardRewardType kind) const; // whose face is unknown
 
         LocID locId;
         std::string backgroundSprite;
@@ -42,6 +43,8 @@ public:
         std::string genericCardCapo;
         std::string genericCardWeapon;
         std::string genericCardPerk;
+        std::string genericCardGear;
+        std::string genericCardGift;
         std::string skillBackground;
         std::string idleCitySkillBackground;
         std::string idleCitySkillBackgroundSmall;

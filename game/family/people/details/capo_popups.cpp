@@ -4,7 +4,7 @@
 #include "game/family/people/capo_attributes.h"
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/rewards/reward_cards.h"
-#include "game/family/things/weapon_service.h"
+#include "game/family/things/weapon_data.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -29,18 +29,12 @@ void PNL_PopupCapoInfo::ShowCapoInfo(Capo& capo)
 
 void PNL_PopupCapoInfo::Refresh(Capo& capo)
 {
-    double attack = capo.Attack();
-    if (auto weapon = capo.EquippedWeapon ? WeaponService::TryGet(capo.EquippedWeapon->name) : nullptr)
-    {
-        const int level = capo.EquippedWeapon->level;
-        attack += weapon->DamagePerBulletAtLevel(level) * float(weapon->BulletsPerBurstAtLevel(level));
-    }
     const CapoAttributes figures = capo.Attributes(-1, true);
-    attack *= figures.DamageMultiplier;
+    const double damage = (figures.Attack + capo.GetWeaponData()->DPS()) * figures.DamageMultiplier; // in a second
     nameText->Set(NameOf(capo));
     incomeMultiplierText->SetText(UvUtils::ToBonusString(capo.IncomeMultiplier()));
     healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
-    attackText->SetText(UvUtils::AbbreviatedString(attack));
+    attackText->SetText(UvUtils::AbbreviatedString(damage));
     fireRateText->SetText(UvUtils::AbbreviatedString(figures.FireRate.GetModifiedValue(), "0.##"));
     defenceText->SetText(UvUtils::ToPercentString(float(figures.Defence.GetModifiedValue())));
     dodgeRateText->SetText(UvUtils::AbbreviatedString(figures.Dodge.GetModifiedValue()));
