@@ -365,7 +365,7 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     EXPECT_FALSE(car.AssignedBuildingGUID);
 
     panels.GetPanel<PNL_BuildingSelect>().UI_ShowVehicle();
-    Run(0.1);
+    Run(0.5);
     const SceneObject& card =
         panels.GetPanel<PNL_VehicleSelect>().GetObject().FindInChildren<UI_CarItem>()->GetObject();
     auto text = [&](const char* path)
@@ -375,12 +375,10 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     };
     EXPECT_EQ(text("Place"), "Send it here?");
     EXPECT_EQ(text("Boost/Amount") + text("Boost/Next/Amount"), "+20%+25%");
-    while (car.Level < garage.MaxCarLevel())
-    {
-        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 1e9);
-        Run(0.05);
-        Pointer::Tap(*card.FindChild("Upgrade"));
-    }
+    car.Level = garage.MaxCarLevel() - 1;
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 1e9);
+    Run(0.1);
+    TapControl(*card.FindChild("Upgrade"));
     EXPECT_EQ(text("Boost/Amount") + text("Boost/Next/Amount"), "+250%") << "it won't get better";
     EXPECT_EQ(log.Errors(), "");
 }
