@@ -71,7 +71,7 @@ double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& buildin
 {
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(building.Guid);
     const bool comes = car && CapoService::RunsByItself(building);
-    return comes ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
+    return comes ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(car->Level) : 1;
 }
 
 int CityOverviewService::GetPayoutStacks()

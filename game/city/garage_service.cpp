@@ -41,9 +41,9 @@ double GarageService::GetCarUpgradeCost(const CarData& car) const
                     CityIncome::CurrencyPerMinute_NonZero * car.Level * settings->upgradeMinutesPerLevel);
 }
 
-float GarageService::GetIncomeBoostPct(const CarData& car) const
+float GarageService::GetIncomeBoostPct(int level) const
 {
-    return settings->incomeBoostPctBase + settings->incomeBoostPctIncrease * float(car.Level - 1);
+    return settings->incomeBoostPctBase + settings->incomeBoostPctIncrease * float(level - 1);
 }
 
 bool GarageService::Upgrade(CarData& car)

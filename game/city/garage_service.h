@@ -36,7 +36,7 @@ public:
     int MaxCarLevel() const { return settings->maxCarLevel; }
     const CarModel& FindModel(int level) const; // beyond the last one it stays
     double GetCarUpgradeCost(const CarData& car) const;
-    float GetIncomeBoostPct(const CarData& car) const;
+    float GetIncomeBoostPct(int level) const; // of a car: 0.05 is 5%
 
     bool Upgrade(CarData& car); // false when the player can't pay
 

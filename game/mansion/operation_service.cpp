@@ -12,6 +12,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
+#include "game/mansion/mansion_text.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
@@ -125,6 +126,25 @@ static int DrawTokens(const std::vector<OperationRewardProbability<RarityReward>
     return index;
 }
 
+// All operations have the same clients: nobody asks twice at a time, as long as there is somebody else.
+int OperationService::DrawRepeatingQuest(int operation) const
+{
+    std::vector<LocID> askedElsewhere;
+    for (int other = 0; other < int(Operations().size()); ++other)
+    {
+        const std::vector<MansionOperationQuest>& quests = Operations()[size_t(other)].RepeatingQuestData;
+        const size_t drawn = size_t(Record(other).repeatingQuestIndex);
+        if (other != operation && drawn < quests.size())
+            askedElsewhere.push_back(quests[drawn].QuestName);
+    }
+    auto isNew = [&](const MansionOperationQuest& quest)
+    { return !UvUtils::Contains(askedElsewhere, quest.QuestName); };
+    const std::vector<MansionOperationQuest>& quests = Operations()[size_t(operation)].RepeatingQuestData;
+    const bool isAnyNew = std::ranges::any_of(quests, isNew);
+    return UvUtils::GetWeightedRandomIndex(quests, [&](const MansionOperationQuest& quest)
+                                           { return isNew(quest) == isAnyNew ? 1.0f : 0.0f; });
+}
+
 // The next repeating quest and its pay are known before anybody sees them. So they are the same after a restart.
 bool OperationService::DrawWhatRepeats(int operation)
 {
@@ -141,7 +161,7 @@ bool OperationService::DrawWhatRepeats(int operation)
             isNew = true;
         }
     };
-    record.activeQuest(); // chooses the quest
+    draw(record.repeatingQuestIndex, [&] { return DrawRepeatingQuest(operation); });
     draw(record.repeatingRewardIndex, [&] { return SharedRandom().Int(0, int(tables.size())); });
     const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);
     draw(record.repeatingRewardIndex_CapoCard, [&] { return DrawCards<CharacterData>(table.capoCards); });
@@ -246,6 +266,11 @@ std::vector<RewardObject> OperationService::GetPromise(int operation) const
 double OperationService::GetMinutesLeft(int operation) const
 {
     return std::max(0.0, Progress(operation).questRemainingTime(Service::Get<TimeService>().TimeUTC()).TotalMinutes());
+}
+
+LocStruct OperationService::WhenIsBack(int operation) const
+{
+    return {"Operation_BackIn", {MansionText::Duration(GetMinutesLeft(operation))}};
 }
 
 int OperationService::GetSkipCost(int operation) const

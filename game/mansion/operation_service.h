@@ -4,6 +4,7 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/mansion/mansion_operation.h"
 #include "game/records/mansion_records.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <glm/vec2.hpp>
 #include <optional>
@@ -15,7 +16,8 @@ struct OperationCandidate
 {
     CardRef card; // a capo, a weapon or a perk
     int level = 1;
-    bool isBusy = false; // with another operation, or in jail
+    std::optional<int> outOn; // the operation that has it now
+    bool isBusy = false;      // out, or in jail
 };
 
 // What became of a quest, for the reports.
@@ -52,7 +54,8 @@ public:
     BundleRevealData GetReward(int operation) const;
     std::vector<RewardObject> GetPromise(int operation) const; // as screens show it
     double GetMinutesLeft(int operation) const;
-    int GetSkipCost(int operation) const; // gold
+    LocStruct WhenIsBack(int operation) const; // "Back in 30 min"
+    int GetSkipCost(int operation) const;      // gold
 
     // Whoever and whatever the player has for it, the best that are free first. Those whose level is too low are there.
     std::vector<OperationCandidate> GetCandidates(const OperationRequirement& place) const;
@@ -87,6 +90,7 @@ private:
     void FitRecords();                   // to the tables
     bool FitRecord(int operation);       // false when nothing new was drawn
     bool DrawWhatRepeats(int operation); // false when all of it was drawn before
+    int DrawRepeatingQuest(int operation) const;
     BundleRevealData GetRepeatingReward(int operation) const;
     bool IsPromised(const std::string& characterId) const; // for a main quest that he can do in the cities so far
     OperationEvent Report(int operation, OperationEvent::Action action) const;

@@ -28,7 +28,7 @@ static bool IsSentOn(const MansionOperationQuestProgress& quest, const ICardDeta
     return perk && Lists(quest.assignedPerksById, perk->Key());
 }
 
-static bool IsOut(const ICardDetails& card)
+static std::optional<int> FindOperationOf(const ICardDetails& card)
 {
     const DateTime now = Service::Get<TimeService>().TimeUTC();
     auto isOutOnIt = [&](MansionOperationData& record) // also when the tables have lost it
@@ -36,24 +36,31 @@ static bool IsOut(const ICardDetails& card)
         return record.isQuestActive(now) && !record.activeQuest()->questCompleted(now) &&
                IsSentOn(*record.activeQuest(), card);
     };
-    return std::ranges::any_of(SaveGameService::SaveData().mansionOperationProgress, isOutOnIt);
+    std::vector<MansionOperationData>& records = SaveGameService::SaveData().mansionOperationProgress;
+    const auto record = std::ranges::find_if(records, isOutOnIt);
+    return record == records.end() ? std::nullopt : std::optional(int(record - records.begin()));
 }
 
 std::vector<OperationCandidate> OperationService::GetCandidates(const OperationRequirement& place) const
 {
     std::vector<OperationCandidate> candidates;
+    auto add = [&](const CardRef& card, int level, bool isInJail)
+    {
+        const std::optional<int> outOn = isInJail ? std::nullopt : FindOperationOf(*card);
+        candidates.push_back({card, level, outOn, outOn || isInJail});
+    };
     if (place.kind == CardRewardType::Capo)
     {
         for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
             if (capo->CardRarity() == place.Rarity &&
                 (place.capoStats == Capo::Stats::None || capo->UnitClass() == place.capoStats))
-                candidates.push_back({capo, capo->Level, IsOut(*capo) || capo->Job == Capo::JobType::Jail});
+                add(capo, capo->Level, capo->Job == Capo::JobType::Jail);
     }
     else
     {
         for (const ThingRef& thing : Belongings::All(place.kind))
             if (thing->CardRarity() == place.Rarity && Belongings::IsOwned(*thing))
-                candidates.push_back({thing, Belongings::LevelOf(*thing), IsOut(*thing)});
+                add(thing, Belongings::LevelOf(*thing), false);
     }
     auto hasStars = [](const OperationCandidate& candidate)
     {

@@ -322,11 +322,6 @@ MissionService::Tally MissionService::GetTally() const
     return {std::min(wanted, CompleteMissionCount()), wanted};
 }
 
-std::string MissionService::Tally::Text() const
-{
-    return Format("{0} / {1}", done, wanted);
-}
-
 bool MissionService::HasCompletedMission(const std::string& id) const
 {
     if (id.empty() || cityIndex < 0)

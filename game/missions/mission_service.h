@@ -36,15 +36,7 @@ public:
     // The whole city
     int CompleteMissionCount() const; // of those that the tables know
     int TotalMissions() const { return int(city.missions.size()); }
-    // What counters show: those that are done of those that open the way to the next city. In the last one all count.
-    struct Tally
-    {
-        int done = 0;
-        int wanted = 0;
-        float Share() const { return wanted > 0 ? float(done) / float(wanted) : 0; }
-        std::string Text() const;
-    };
-    Tally GetTally() const;
+    Tally GetTally() const override;
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;

@@ -363,6 +363,23 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     EXPECT_FALSE(IsOpen(UIPanelIds::VehicleSelect));
     tapCar(pasta);
     EXPECT_FALSE(car.AssignedBuildingGUID);
+
+    panels.GetPanel<PNL_BuildingSelect>().UI_ShowVehicle();
+    Run(0.5);
+    const SceneObject& card =
+        panels.GetPanel<PNL_VehicleSelect>().GetObject().FindInChildren<UI_CarItem>()->GetObject();
+    auto text = [&](const char* path)
+    {
+        const SceneObject& part = *card.FindChild(path);
+        return part.IsActiveInTree() ? part.Need<Label>().Text() : "";
+    };
+    EXPECT_EQ(text("Place"), "Send it here?");
+    EXPECT_EQ(text("Boost/Amount") + text("Boost/Next/Amount"), "+20%+25%");
+    car.Level = garage.MaxCarLevel() - 1;
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 1e9);
+    Run(0.1);
+    TapControl(*card.FindChild("Upgrade"));
+    EXPECT_EQ(text("Boost/Amount") + text("Boost/Next/Amount"), "+250%") << "it won't get better";
     EXPECT_EQ(log.Errors(), "");
 }
 

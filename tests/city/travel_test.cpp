@@ -47,6 +47,11 @@ protected:
         Pointer::Tap(Part(panel, path));
         Run(0.1);
     }
+    static std::string WayIn(const UI_CitySelectElement& card) // beside its padlock
+    {
+        const SceneObject& count = *card.GetObject().FindChild("Unavailable/Way/Missions");
+        return count.IsActiveInTree() ? count.Need<Label>().Text() : "";
+    }
     static std::string Text(PanelID panel, std::string_view path) { return Part(panel, path).Need<Label>().Text(); }
 
     void GoTo(int index)
@@ -320,6 +325,8 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         EXPECT_EQ(int(cards.size()), std::min(city + 2, last + 1));
         for (UI_CitySelectElement* card : cards)
             card->UI_PurchaseCity(); // the way isn't open
+        if (city < last)
+            EXPECT_EQ(WayIn(*cards.back()), ICityMissions::Active->GetTally().Text());
         Tap(CityOverview_CitySelect, "Window/Close");
         EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
         Run(1);
@@ -449,9 +456,14 @@ TEST_F(TravelTest, TheListCanShowTheWayAsWell)
     auto& list = dynamic_cast<PNL_CitySelect&>(Panels().Show(CityOverview_CitySelect));
     Run(1);
     bool isOver = false;
+    for (int id = 201; !ICityMissions::Active->HasCompletedRequiredMissions(); ++id)
+        City().cityData().completeMissions.insert(ToText(id));
     list.RunProgressionTransition([&] { isOver = true; });
     Run(2.6);
     EXPECT_FALSE(isOver);
+    const auto cards = list.GetObject().FindAll<UI_CitySelectElement>(false);
+    EXPECT_TRUE(cards.back()->GetObject().FindChild("Unavailable")->IsActive()) << "he isn't there yet";
+    EXPECT_EQ(WayIn(*cards.back()), "");
     Run(1);
     EXPECT_TRUE(isOver);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));

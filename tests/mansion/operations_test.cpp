@@ -425,6 +425,38 @@ TEST_F(OperationsTest, WhoIsOutWhenALaterVersionAddsAQuestIsPaidFirst)
     EXPECT_FALSE(Operations().Claim(1).empty()) << "though the first operation comes before it again";
 }
 
+TEST_F(OperationsTest, TheBriefingCountsDownToTheFirstWhoFitsWhenAllAreOut)
+{
+    for (int operation : {0, 1})
+        for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[size_t(operation)].mainQuests)
+            quest.questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[2].MainQuestData[0].QuestRequirements = {
+        {.Rarity = Rarity::Epic, .Level = 5}};
+    std::vector<std::shared_ptr<Capo>> epic = CapoService::HiredCapos();
+    std::erase_if(epic, [](const auto& capo) { return capo->CardRarity() != Rarity::Epic; });
+    ASSERT_GE(epic.size(), 3u);
+    epic.resize(3);
+    epic[2]->Level = 4;
+    Save().hiredCapos = epic;
+    Operations().Launch(0, {epic[0]});
+    Wait(100);
+    Operations().Launch(1, {epic[1]});
+
+    auto hint = [] { return Part(UIPanelIds::Mansion_Operations, "Go/Hint").Need<Label>().Text(); };
+    Press(Entry(2));
+    EXPECT_EQ(hint(), "They go on working meanwhile");
+    Press(*Part(UIPanelIds::Mansion_Operations, "Places").Children().front());
+    EXPECT_EQ(hint(), "Back in 3 h 20 min");
+    Wait(30);
+    EXPECT_EQ(hint(), "Back in 2 h 50 min");
+    Wait(171);
+    EXPECT_EQ(hint(), "They go on working meanwhile") << "he can go again";
+    epic[0]->Job = epic[1]->Job = Capo::JobType::Jail;
+    Press(*Part(UIPanelIds::Mansion_Operations, "Places").Children().front());
+    EXPECT_EQ(hint(), "") << "nobody knows when somebody fetches them";
+}
+
 // Other tables arrive in the middle of the game, and are withdrawn again.
 class OtherOperationsTest : public OperationsTest
 {
@@ -533,6 +565,28 @@ TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIs
     EXPECT_EQ(Operations().GetState(4), OperationState::Completed);
     EXPECT_FALSE(Operations().Claim(4).empty());
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(OtherOperationsTest, NoClientAsksTwiceWhileAnotherAsksForNothing)
+{
+    for (int operation = 0; operation < 4; ++operation)
+        FinishAll(operation);
+    Arrive();
+    auto clients = []
+    {
+        std::set<std::string> names;
+        for (int operation = 0; operation < 4; ++operation)
+            names.insert(LocSubstring(Operations().GetQuest(operation).QuestName).SubString());
+        return names;
+    };
+    const std::set<std::string> all = {"Something for sale", "Something heavy", "Something to discuss"};
+    for (int round = 0; round < 40; ++round)
+    {
+        EXPECT_EQ(clients(), all) << round;
+        Operations().Launch(round % 4, {whoGoes});
+        Wait(301);
+        Operations().Claim(round % 4);
+    }
 }
 
 TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)

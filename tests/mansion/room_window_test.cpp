@@ -75,6 +75,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Rows/NextLevel/Name"), "At level 2");
     EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.35+0.05");
     EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "With 28 capos, holds14 h");
+    EXPECT_EQ(Text("Rows/Use/Text"), "Improves your weapons.");
     EXPECT_EQ(Text("Furnish/Price/Amount"), "50");
     EXPECT_FALSE(Part("Furnish").Need<Button>().IsInteractable()) << "without silver";
 
@@ -103,6 +104,12 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Level"), "Level 10");
     for (const char* part : {"Furnish", "Skip", "Rows/NextLevel", "Rows/Work"})
         EXPECT_FALSE(Part(part).IsActive()) << part;
+
+    HireCapos(1);
+    Mansion().UnlockRoom(Room(Library));
+    Open(Library);
+    EXPECT_EQ(Text("Rows/Capos/Name"), "With 1 capo, holds");
+    EXPECT_EQ(Text("Rows/Use/Text"), "Improves perks, gear and gifts. Nobody learns without coffee.");
     EXPECT_EQ(log.Errors(), "");
 }
 
@@ -111,7 +118,7 @@ TEST_F(RoomWindowTest, TheOfficeHasNeitherLevelsNorFurniture)
     Open(Office);
     EXPECT_EQ(Text("Name") + Text("Level"), "Office");
     EXPECT_EQ(Text("Rows/AnHour/Amounts/Amount"), "10");
-    for (const char* part : {"Furnish", "Skip", "Rows/NextLevel", "Rows/Work", "Rows/Capos"})
+    for (const char* part : {"Furnish", "Skip", "Rows/NextLevel", "Rows/Work", "Rows/Capos", "Rows/Use"})
         EXPECT_FALSE(Part(part).IsActive()) << part;
     Press("Close");
     Run(0.5);

@@ -341,10 +341,12 @@ TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
     EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
 
     // There is no way on to count for: all that is left counts, everywhere in the same way.
+    EXPECT_FALSE(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Title").IsActive());
     Missions().DEBUG_ClaimAllMissions();
     Panels().HideAllExcept({UIPanelIds::HUD});
     Panels().Show(UIPanelIds::Missions);
     Run(0.5);
+    EXPECT_FALSE(Part(UIPanelIds::Missions, "Window/Content/All/Title").IsActive());
     const std::string all = Format("{0} / {0}", Missions().TotalMissions());
     EXPECT_EQ(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Count").Need<Label>().Text(), all);
     EXPECT_EQ(Part(UIPanelIds::Missions, "Window/Content/All/Count").Need<Label>().Text(), all);
@@ -367,6 +369,7 @@ TEST_F(MissionPlayTest, WhoWasToldThatItIsOverFindsHisWayOn)
     ASSERT_EQ(garden->Id, "449");
     EXPECT_TRUE(Missions().ClaimMission(*garden)) << "a room that is open counts at once";
     EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive()) << "four may be left over, and five are";
+    EXPECT_EQ(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Title").Need<Label>().Text(), "The next city");
     SaveGameService::SaveData().mansionRooms[MansionRoomType::Armory] = {};
     Run(0.1);
     Missions().ClaimMission(*Missions().GetActiveMissionForPool(2));

@@ -352,7 +352,8 @@ void PNL_BuildingSelect::RefreshVehicle()
     vehicleContent->SetActive(!SaveGameService::SaveData().collectedCars.empty());
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(selectedBuilding->InstanceGUID());
     vehicleIcon->SetIconDirectly(car ? Service::Get<GarageService>().FindModel(car->Level).iconAddress : "icon_car");
-    vehicleBoostText->SetText(car ? UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(*car)) : "");
+    vehicleBoostText->SetText(car ? UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(car->Level))
+                                  : "");
     vehicleBoostText->GetObject().SetActive(car != nullptr);
 }
 

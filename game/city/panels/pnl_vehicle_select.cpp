@@ -28,8 +28,8 @@ DESCRIBE(UI_CarItem)
     using T = UI_CarItem;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(icon, vehicleNameLabel, levelLabel, attributeLabel, placeLabel, assignedContent, upgradeButton,
-           upgradePriceTxt);
+    FIELDS(icon, vehicleNameLabel, levelLabel, attributeLabel, nextContent, nextAttributeLabel, placeLabel,
+           assignedContent, upgradeButton, upgradePriceTxt);
     c.Operation("UI_VehicleOnClicked", &T::UI_VehicleOnClicked);
     c.Operation("UI_UpgradeClicked", &T::UI_UpgradeClicked);
 }
@@ -48,14 +48,19 @@ void UI_CarItem::Refresh()
     icon->SetIconDirectly(model.iconAddress);
     vehicleNameLabel->Set(model.nameLocId);
     levelLabel->Set({"Level_TD4pbY", {ToText(currentCar->Level)}});
-    attributeLabel->SetText(UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(*currentCar)));
+    auto bonusAt = [](int level)
+    { return UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(level)); };
+    attributeLabel->SetText(bonusAt(currentCar->Level));
+    nextAttributeLabel->SetText(bonusAt(currentCar->Level + 1));
     assignedContent->SetActive(IsHere());
     if (currentCar->AssignedBuildingGUID)
         placeLabel->Set(
             Service::Get<CityOverviewService>().GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId);
     else
-        placeLabel->Set(LocID("Car_Free"));
-    upgradeButton->GetObject().SetActive(currentCar->Level < Service::Get<GarageService>().MaxCarLevel());
+        placeLabel->Set(LocID("Car_Move_Title"));
+    const bool canGrow = currentCar->Level < Service::Get<GarageService>().MaxCarLevel();
+    nextContent->SetActive(canGrow);
+    upgradeButton->GetObject().SetActive(canGrow);
 }
 
 // The price follows his income.

@@ -31,6 +31,8 @@ private:
     Ref<UILocLabelTextMesh> vehicleNameLabel;
     Ref<UILocLabelTextMesh> levelLabel;
     Ref<Label> attributeLabel;
+    Ref<SceneObject> nextContent; // with what an upgrade makes of it
+    Ref<Label> nextAttributeLabel;
     Ref<UILocLabelTextMesh> placeLabel;
     Ref<SceneObject> assignedContent;
     Ref<Button> upgradeButton;

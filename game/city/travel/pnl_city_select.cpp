@@ -31,7 +31,7 @@ DESCRIBE(UI_CitySelectElement)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     FIELDS(cityPicture, nextCityNameText, bossIcon, nextBossNameText, previousContent, currentContent, nextContent,
-           unavailableContent);
+           unavailableContent, missionsText);
     c.Operation("UI_PurchaseCity", &T::UI_PurchaseCity);
 }
 
@@ -48,7 +48,11 @@ void UI_CitySelectElement::Init(int cityIndex, int currentCityIndex)
     if (boss)
         bossIcon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
 
-    const bool isWayOpen = cityIndex == currentCityIndex + 1 && ICityMissions::Active->HasCompletedRequiredMissions();
+    // How far he is on his way there. Of the city behind it, which comes into sight while he travels, nothing is known.
+    const bool isNext = cityIndex == CityOverviewService::CityIndex() + 1;
+    missionsText->GetObject().SetActive(isNext);
+    missionsText->SetText(ICityMissions::Active->GetTally().Text());
+    const bool isWayOpen = isNext && ICityMissions::Active->HasCompletedRequiredMissions();
     Show(cityIndex < currentCityIndex    ? Look::Previous
          : cityIndex == currentCityIndex ? Look::Current
          : isWayOpen                     ? Look::Next

@@ -4,6 +4,7 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/framework/states/load_scene_state.h"
 
+class Label;
 class ScrollView;
 class UILocLabelTextMesh;
 
@@ -31,6 +32,7 @@ private:
     Ref<SceneObject> currentContent;
     Ref<SceneObject> nextContent;
     Ref<SceneObject> unavailableContent;
+    Ref<Label> missionsText; // beside its padlock
 };
 
 // "City/CitySelect": the cities behind the player, his own in the middle, and the next one.

@@ -103,6 +103,7 @@ void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& 
 void PNL_MansionOperations::HideCandidates()
 {
     firstWhoCanGo = nullptr;
+    firstBack.reset();
     cards.ReleaseAll();
     instructionsText->GetObject().SetActive(Service::Get<OperationService>().GetState(operation) ==
                                             OperationState::Unlocked);
@@ -117,18 +118,29 @@ static const char* TextWhenNothingFits(CardRewardType kind)
                                             : "Operation_NoPerkFits";
 }
 
-// Why nobody can be chosen
-void PNL_MansionOperations::ShowHint(int place, const std::vector<OperationCandidate>& candidates)
+bool PNL_MansionOperations::IsChosen(const CardRef& card) const
 {
-    const OperationRequirement& wanted =
-        Service::Get<OperationService>().GetQuest(operation).QuestRequirements.at(size_t(place));
-    const bool isAnyStrongEnough =
-        UvUtils::Exists(candidates, [&](const OperationCandidate& one) { return one.level >= wanted.Level; });
-    if (candidates.empty() || isAnyStrongEnough)
+    return UvUtils::Exists(staff, [&](const CardRef& chosen) { return chosen && chosen->Equals(&*card); });
+}
+
+// Why nobody can be chosen
+void PNL_MansionOperations::ShowHint(const OperationRequirement& wanted, std::vector<OperationCandidate> candidates)
+{
+    std::erase_if(candidates, [&](const OperationCandidate& one) { return IsChosen(one.card); });
+    if (candidates.empty() || staff[size_t(selectedPlace)])
         return;
-    const bool isForPeople = wanted.kind == CardRewardType::Capo;
-    hintText->Set(
-        {isForPeople ? "Operation_NobodyIsStrongEnough" : "Operation_NothingIsStrongEnough", {ToText(wanted.Level)}});
+    std::erase_if(candidates, [&](const OperationCandidate& one) { return one.level < wanted.Level; });
+    if (candidates.empty())
+        return hintText->Set(
+            {wanted.kind == CardRewardType::Capo ? "Operation_NobodyIsStrongEnough" : "Operation_NothingIsStrongEnough",
+             {ToText(wanted.Level)}});
+    if (!std::ranges::all_of(candidates, &OperationCandidate::isBusy))
+        return;
+    const OperationService& operations = Service::Get<OperationService>();
+    for (const OperationCandidate& one : candidates)
+        if (one.outOn && (!firstBack || operations.GetMinutesLeft(*one.outOn) < operations.GetMinutesLeft(*firstBack)))
+            firstBack = one.outOn;
+    hintText->Set(firstBack ? operations.WhenIsBack(*firstBack) : LocStruct());
 }
 
 void PNL_MansionOperations::SelectPlace(int place)
@@ -154,10 +166,10 @@ void PNL_MansionOperations::ShowCandidates()
     const std::vector<OperationCandidate> candidates = Service::Get<OperationService>().GetCandidates(wanted);
     instructionsText->GetObject().SetActive(candidates.empty());
     instructionsText->Set(TextWhenNothingFits(wanted.kind));
-    ShowHint(place, candidates);
+    ShowHint(wanted, candidates);
     for (const OperationCandidate& candidate : candidates)
     {
-        if (UvUtils::Exists(staff, [&](const CardRef& chosen) { return chosen && chosen->Equals(&*candidate.card); }))
+        if (IsChosen(candidate.card))
             continue;
         Ref<SceneObject> object = cards.GetNew();
         object->SetSiblingIndex(std::numeric_limits<int>::max());
@@ -212,8 +224,15 @@ void PNL_MansionOperations::FtueSelectCapo() const
 
 void PNL_MansionOperations::OnUpdate()
 {
-    if (IsOpen())
-        ShowProgress();
+    if (!IsOpen())
+        return;
+    ShowProgress();
+    if (!firstBack)
+        return;
+    if (Service::Get<OperationService>().GetMinutesLeft(*firstBack) > 0)
+        hintText->Set(Service::Get<OperationService>().WhenIsBack(*firstBack));
+    else
+        ShowCandidates();
 }
 
 void PNL_MansionOperations::ShowProgress()
@@ -226,8 +245,7 @@ void PNL_MansionOperations::ShowProgress()
         launchButton->SetInteractable(!UvUtils::Contains(staff, CardRef()));
     if (state != OperationState::InProgress)
         return;
-    inProgressDurationText->Set(
-        {"Operation_BackIn", {MansionText::Duration(Service::Get<OperationService>().GetMinutesLeft(operation))}});
+    inProgressDurationText->Set(Service::Get<OperationService>().WhenIsBack(operation));
     skipCostText->Show(CurrencyTypes::Hard, Service::Get<OperationService>().GetSkipCost(operation));
 }
 

@@ -31,7 +31,8 @@ private:
     void ShowPlaces(const std::vector<OperationRequirement>& places);
     void SelectPlace(int place);
     void ShowCandidates();
-    void ShowHint(int place, const std::vector<OperationCandidate>& candidates);
+    bool IsChosen(const CardRef& card) const;
+    void ShowHint(const OperationRequirement& wanted, std::vector<OperationCandidate> candidates);
     void HideCandidates();
     void FtueSelectCapo() const;
     void Choose(int place, CardRef card); // null: nobody
@@ -62,5 +63,6 @@ private:
     OperationService::Staff staff; // by place
     int selectedPlace = -1;
     Ref<SceneObject> firstWhoCanGo; // his card, or that of what is wanted there
+    std::optional<int> firstBack;   // the operation that is waited for, when all who fit are out
     SceneObjectRecycler cards;
 };

@@ -90,8 +90,7 @@ void UI_MansionOperationsListEntry::ShowRequirement()
 
 void UI_MansionOperationsListEntry::ShowTime()
 {
-    inProgressTimerText->Set(
-        {"Operation_BackIn", {MansionText::Duration(Service::Get<OperationService>().GetMinutesLeft(operationIndex))}});
+    inProgressTimerText->Set(Service::Get<OperationService>().WhenIsBack(operationIndex));
     skipCostText->Show(CurrencyTypes::Hard, Service::Get<OperationService>().GetSkipCost(operationIndex));
 }
 

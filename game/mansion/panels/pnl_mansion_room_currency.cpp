@@ -23,7 +23,8 @@ DESCRIBE(PNL_MansionRoomCurrency)
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(nameLabel, currencyIcon, amountTxt, fullInLabel, progressImage, currentRateLabel, levelLabel, nextLevelObj,
            nextLevelLabel, nextRateLabel, nextRateIncreaseLabel, capacityObj, totalCaposLabel, maxGenerationTimeLabel,
-           upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton, skipCostTxt);
+           useObj, useIcon, useLabel, upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton,
+           skipCostTxt);
     c.Operation("UI_UpgradeBtn", &T::UI_UpgradeBtn);
     c.Operation("UI_SkipBtn", &T::UI_SkipBtn);
     c.Operation("UI_CloseBtn", &T::UI_CloseBtn);
@@ -65,11 +66,17 @@ void PNL_MansionRoomCurrency::ShowLevel(const MansionRoomSettings& shown)
     levelLabel->GetObject().SetActive(highest > 0);
     nextLevelObj->SetActive(level < highest);
     capacityObj->SetActive(highest > 0);
+    useObj->SetActive(highest > 0);
     if (highest == 0)
         return;
     levelLabel->Set({"Level_TD4pbY", {ToText(level)}});
-    totalCaposLabel->Set({"Room_HoldsFor", {ToText(SaveGameService::SaveData().hiredCapos.size())}});
+    const size_t capos = SaveGameService::SaveData().hiredCapos.size();
+    totalCaposLabel->Set(capos == 1 ? LocStruct("Room_HoldsForOne") : LocStruct("Room_HoldsFor", {ToText(capos)}));
     maxGenerationTimeLabel->Set(MansionText::Duration(Service::Get<MansionService>().GetMaxGenerationTimeMins(shown)));
+
+    const CurrencyKind& made = CurrencyKind::Of(shown.currencyType);
+    useIcon->SetPicture(made.picture);
+    useLabel->Set(LocID(made.use));
 
     const double now = Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(shown) * 60;
     const double next = Service::Get<MansionService>().GetNextCurrencyPerMinuteForRoom(shown) * 60;

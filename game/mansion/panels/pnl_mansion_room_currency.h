@@ -52,6 +52,9 @@ private:
     Ref<SceneObject> capacityObj;
     Ref<UILocLabelTextMesh> totalCaposLabel;
     Ref<UILocLabelTextMesh> maxGenerationTimeLabel;
+    Ref<SceneObject> useObj; // what he can do with it
+    Ref<Image> useIcon;
+    Ref<UILocLabelTextMesh> useLabel;
 
     // Only where furniture can be bought
     Ref<SceneObject> upgradeTimeObj;

@@ -23,8 +23,8 @@
 DESCRIBE(HUD_MissionController)
 {
     c.Extends<HUD_Element>();
-    FIELDS(spotlights, overallProgress, overallText, overallBarFill, nothingLeftText, missionsButton, nextCityButton,
-           completeSpotlight);
+    FIELDS(spotlights, overallProgress, nextCityText, overallText, overallBarFill, nothingLeftText, missionsButton,
+           nextCityButton, completeSpotlight);
     c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
 }
 
@@ -60,6 +60,7 @@ void HUD_MissionController::UpdateMissionsAndSpotlights()
     overallBarFill->SetFill(tally.Share());
     const bool isLastCity = Service::Get<CityOverviewService>().IsOnFinalCity();
     overallProgress->SetActive(!isLastCity || tally.done < tally.wanted);
+    nextCityText->SetActive(!isLastCity);
     nothingLeftText->SetActive(!overallProgress->IsActive());
     const bool isWayOpen = Service::Get<MissionService>().HasCompletedRequiredMissions() && !isLastCity;
     nextCityButton->SetActive(isWayOpen);

@@ -62,6 +62,7 @@ private:
 
     std::vector<Ref<MissionView>> spotlights;
     Ref<SceneObject> overallProgress;
+    Ref<SceneObject> nextCityText; // what they lead to
     Ref<Label> overallText;
     Ref<Image> overallBarFill;
     Ref<SceneObject> nothingLeftText; // in the last city: what goes on stands on the panel

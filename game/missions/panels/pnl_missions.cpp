@@ -60,7 +60,7 @@ void PNL_MissionInfo::UI_ClaimMission()
 DESCRIBE(PNL_Missions)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(missions, progressBarText, progressBarImageFill, allMissionsCompleteText);
+    FIELDS(missions, progressBarText, progressBarImageFill, nextCityText, allMissionsCompleteText);
 }
 
 void PNL_Missions::OnInit()
@@ -110,8 +110,9 @@ void PNL_Missions::RefreshMissionsAndRewards()
     for (size_t i = 0; i < missions.size(); ++i)
         missions[i]->Show(Service::Get<MissionService>().GetActiveMissionForPool(int(i)));
     allMissionsCompleteText->GetObject().SetActive(Service::Get<MissionService>().GetActiveMissions().empty());
-    allMissionsCompleteText->Set(Service::Get<CityOverviewService>().IsOnFinalCity() ? "Missions_WhatGoesOn"
-                                                                                     : "Missions_AllDone");
+    const bool isLastCity = Service::Get<CityOverviewService>().IsOnFinalCity();
+    allMissionsCompleteText->Set(isLastCity ? "Missions_WhatGoesOn" : "Missions_AllDone");
+    nextCityText->SetActive(!isLastCity);
     progressBarText->SetText(Service::Get<MissionService>().GetTally().Text());
     progressBarImageFill->SetFill(Service::Get<MissionService>().GetTally().Share());
 }
