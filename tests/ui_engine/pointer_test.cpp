@@ -1,5 +1,6 @@
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -219,6 +220,11 @@ TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardWithinASecond)
         const double whileOpening = TapOn(pace, 3, [&](double now) { group->interactable = now > 0.22; });
         EXPECT_GT(whileOpening, 0.6);
         EXPECT_LT(whileOpening, 1 + 1 / pace);
+        Steps(60);
+        group->paysFrom = Time::Unscaled() + 1; // it has come by itself
+        const double tooEarly = TapOn(pace, 4, [](double) {});
+        EXPECT_GE(tooEarly, 1);
+        EXPECT_LT(tooEarly, 2 + 1 / pace);
         Steps(60);
     }
 }
