@@ -47,12 +47,6 @@ static SceneObject* FindListenerAbove(SceneObject* object, F&& question)
     return object;
 }
 
-static bool Costs(const SceneObject* object)
-{
-    const Button* button = object ? object->Find<Button>() : nullptr;
-    return button && button->costs;
-}
-
 static bool IsSwitchedOff(SceneObject* object)
 {
     return AnyListener(object, [](auto& listener) { return !listener.CanBePressed(); });
@@ -91,6 +85,16 @@ void PointerState::Run()
             HandleKeyboard(event);
 }
 
+// Something that hears nothing may lie above a control of its own form: an explanation, which the next tap hides.
+static SceneObject* ControlBelow(const std::vector<Pointer::Hit>& hits)
+{
+    for (const Pointer::Hit& hit : hits)
+        if (Control* control = hit.object->FindInParents<Control>();
+            control && hit.object->FindInParents<Form>() == hits.front().object->FindInParents<Form>())
+            return &control->GetObject();
+    return nullptr;
+}
+
 void PointerState::HandlePress(const Touch& touch)
 {
     for (Finger& other : fingers)
@@ -98,16 +102,17 @@ void PointerState::HandlePress(const Touch& touch)
     std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.start);
     Finger finger{.number = touch.finger, .isOnWorld = hits.empty() || hits.front().IsOnWorld()};
     const Ref<SceneObject> hit = hits.empty() ? nullptr : hits.front().object;
-    SceneObject* pressed = FindListenerAbove(hit.Get(), [](auto&) { return true; });
-    finger.isSecondPress = FollowsClick(touch.start, pressed);
+    SceneObject* pressed = Pointer::ListenerOf(hits);
+    finger.isSecondPress = lastClick.Take(touch, pressed, finger.isOnWorld);
     if (finger.isSecondPress)
-    {
-        // A row of quick taps belongs to what it began with: it neither pays nor opens what lies behind all panels.
-        if (Costs(pressed) || (finger.isOnWorld && lastClick.on))
-            lastClick = {lastClick.on, touch.start, Time::Unscaled(), Time::Frame()};
         return fingers.push_back(finger);
-    }
     finger.hit = hit;
+    finger.met = pressed;
+    if (!pressed && !finger.isOnWorld)
+    {
+        SceneObject* row = lastClick.RowAt(touch.start);
+        finger.met = row ? row : ControlBelow(hits);
+    }
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
     // What has only just opened wasn't meant: it refuses nothing.
@@ -180,23 +185,6 @@ bool PointerState::Finger::HasMoved() const
     return !IsNear(moved, glm::vec2(0));
 }
 
-// What has come since the last click, or come to light behind it, isn't what the player means.
-static double PauseAfterClick(const SceneObject* clicked, const SceneObject* pressed)
-{
-    const Button* button = pressed ? pressed->Find<Button>() : nullptr;
-    if (pressed && pressed == clicked && CanvasGroup::AllowsInteraction(*pressed)) // else its panel is closing
-        return button && !button->takesDoubleClick ? 0.3 : 0;
-    return Costs(pressed) ? 0.7 : 0.4;
-}
-
-bool PointerState::FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const
-{
-    static constexpr int frames = 5; // they are long while something is loaded
-    const double pause = PauseAfterClick(lastClick.on.Get(), pressed);
-    const bool isSoon = Time::Unscaled() - lastClick.time < pause || Time::Frame() - lastClick.frame <= frames;
-    return pause > 0 && isSoon && IsNear(pixel, lastClick.position);
-}
-
 bool PointerState::IsOverUi(int finger) const
 {
     return std::ranges::any_of(fingers,
@@ -247,8 +235,7 @@ void PointerState::HandleRelease(const Touch& touch)
     CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
     const bool isClick = IsNear(touch.position, touch.start);
     if (isClick && !finger.dragged && !finger.isSecondPress)
-        lastClick = {finger.pressed ? finger.pressed : finger.refusing, touch.position, Time::Unscaled(),
-                     Time::Frame()};
+        lastClick = LastClick(touch, finger.met, finger.pressed || finger.refusing, finger.isOnWorld);
     if (isClick && !finger.dragged && finger.refusing)
         Pointer::Refuse(*finger.refusing);
     if (!finger.pressed || finger.dragged)
@@ -322,8 +309,7 @@ struct NearMiss
 
 static bool CanOnlyScroll(const std::vector<Pointer::Hit>& hits)
 {
-    const SceneObject* pressed =
-        hits.empty() ? nullptr : FindListenerAbove(hits.front().object.Get(), [](auto&) { return true; });
+    const SceneObject* pressed = Pointer::ListenerOf(hits);
     return !pressed || pressed->Find<ScrollView>();
 }
 
@@ -373,6 +359,11 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
     return hits;
 }
 
+SceneObject* ListenerOf(const std::vector<Hit>& hits)
+{
+    return hits.empty() ? nullptr : FindListenerAbove(hits.front().object.Get(), [](auto&) { return true; });
+}
+
 bool IsOverUi(int finger)
 {
     return PointerState::Current().IsOverUi(finger);
@@ -380,7 +371,7 @@ bool IsOverUi(int finger)
 
 bool IsTooSoon(glm::vec2 pixel, const SceneObject& control)
 {
-    return PointerState::Current().FollowsClick(pixel, &control);
+    return PointerState::Current().lastClick.Takes(pixel, &control);
 }
 
 std::vector<Touch> FingersOnWorld()

@@ -49,7 +49,8 @@ struct Hit
 
 // Everything that can be touched at a place on the screen, the nearest first.
 std::vector<Hit> Raycast(glm::vec2 pixel);
-bool IsOverUi(int finger); // it came down there, or is the second press of a double click
+SceneObject* ListenerOf(const std::vector<Hit>& hits); // who hears a finger there, if anybody does
+bool IsOverUi(int finger);                             // it came down there, or is the second press of a double click
 bool IsTooSoon(glm::vec2 pixel, const SceneObject& control); // a press there would still belong to the last click
 
 // What moves the world behind all panels: fingers that came down there, or on a sign over it. While one may still press

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/input_state.h"
+#include "engine/ui/last_click.h"
 #include "engine/ui/pointer.h"
 
 // Follows each finger from its press to its release.
@@ -21,15 +22,16 @@ public:
 
     Ref<SceneObject> selected;
     bool IsOverUi(int finger) const;
-    bool FollowsClick(glm::vec2 pixel, const SceneObject* pressed) const; // it isn't for what is pressed there now
     std::vector<Touch> FingersOnWorld() const;
     Pointer::WheelTurn wheelOnWorld;
+    LastClick lastClick;
 
 private:
     struct Finger
     {
         int number;
         Ref<SceneObject> hit; // what it came down on
+        Ref<SceneObject> met; // the control that a tap there would be for, whether it can be pressed yet or not
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
         Ref<SceneObject> refusing;  // a control that is switched off
@@ -37,13 +39,6 @@ private:
         bool isOnWorld = false;
         glm::vec2 moved{0};    // since the last finger came down
         bool HasMoved() const; // farther than a tap trembles
-    };
-    struct Click
-    {
-        Ref<SceneObject> on; // none: the world behind all canvases
-        glm::vec2 position{0};
-        double time = -1;
-        int frame = -100;
     };
 
     void HandlePress(const Touch& touch);
@@ -54,5 +49,4 @@ private:
     void HandleKeyboard(const InputState::Event& event);
 
     std::vector<Finger> fingers;
-    Click lastClick;
 };

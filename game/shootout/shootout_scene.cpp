@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
 #include "engine/draw/virtual_camera.h"
+#include "engine/loop/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
@@ -102,7 +103,10 @@ void ShootoutScene::CheckForEnemiesDead()
         if (IsAlive(player))
             player->CombatBrain().RunToEndOfKit();
     if (std::exchange(enemiesAreAlive, false))
+    {
+        lastRivalFell = Time::Unscaled();
         EventManager::FireGuarded(Au_ShootoutEorPing{}, this);
+    }
     if (IsLastKit() && !std::exchange(isWon, true))
     {
         OnWon();
@@ -185,8 +189,28 @@ void ShootoutScene::CheckForPlayerSelected()
         return;
     for (const Touch& touch : Input::Touches()) // a palm may lie on the edge of the screen
         if (touch.phase == TouchPhase::Began && !Pointer::IsOverUi(touch.finger))
-            if (Actor_Shootout* fighter = FighterAt(touch))
+        {
+            if (!enemiesAreAlive && !isPaused)
+                HurryOut();
+            else if (Actor_Shootout* fighter = FighterAt(touch))
                 SelectFighter(*fighter);
+        }
+}
+
+// A tap spares him the way to the door, unless it was still meant for a rival. Into the next room the others follow
+// the first.
+void ShootoutScene::HurryOut()
+{
+    static constexpr double reaction = 0.6; // seconds
+    if (Time::Unscaled() - lastRivalFell <= reaction)
+        return;
+    for (const Ref<Actor_Shootout>& player : players)
+        if (IsAlive(player))
+        {
+            player->CombatBrain().JumpToEndOfKit();
+            if (!IsLastKit())
+                return;
+        }
 }
 
 // The nearest one within a finger's width, whether it is on his hat, his coat or his shoes. In the dark only taps on
@@ -222,6 +246,8 @@ void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
     {
         if (selected)
             selected->CombatBrain().TargetFighter = &fighter;
+        else if (ActorCanvas* canvas = fighter.Canvas(); canvas && !isAskedFor)
+            canvas->Refuse();
         CancelCapoCover();
         if (selected || isAskedFor)
             EventManager::FireGuarded("OnRivalSelected", this);
@@ -234,7 +260,7 @@ void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
     if (!isAskedFor && !fighter.CombatBrain().CanEnterCover())
     {
         if (ActorCanvas* canvas = fighter.Canvas())
-            canvas->RefuseCover();
+            canvas->Refuse();
         return;
     }
     selectedActor = &fighter;

@@ -39,6 +39,7 @@ public:
     std::vector<AttackNode*> GetNodesOfType(AttackNode::ENodeType type) const; // of the room that is fought in
 
     // The player taps somebody. One of his ducks; a rival becomes the target of whoever is down, who comes up for it.
+    // Whoever still runs to his place refuses, and so does a rival while nobody is down.
     void SelectFighter(Actor_Shootout& fighter);
 
 protected:
@@ -68,6 +69,7 @@ private:
     void CheckForPlayerSelected();
     Actor_Shootout* FighterAt(const Touch& touch) const;
     void CancelCapoCover();
+    void HurryOut();
     void CheckSituated();
     void CheckForEnemiesDead();
     void CheckForEnd();
@@ -91,6 +93,7 @@ private:
     Ref<Actor_Shootout> selectedActor; // who has ducked because the player wanted it
     bool isFighting = false;           // else a room is made ready, or all is decided
     bool enemiesAreAlive = false;
+    double lastRivalFell = 0; // Time::Unscaled
     bool isWon = false;
     bool isHeld = false;         // by a lesson, or somebody who has to say something
     bool isPaused = false;       // then, and while the player looks at another window: nobody moves

@@ -198,6 +198,24 @@ TEST_F(LoginTest, ANewStartEndsTheOldLogin)
     EXPECT_TRUE(IsInCity());
 }
 
+TEST_F(LoginTest, ATouchEndsTheWelcome)
+{
+    auto secondsUntilCity = [this](bool touches)
+    {
+        RunUntil([this] { return StatePath() == "Login.Login_Result"; });
+        Run(0.1);
+        if (touches)
+            Pointer::Tap(glm::vec2(300, 300));
+        const double begin = Time::Now();
+        EnterCity();
+        return Time::Now() - begin;
+    };
+    const double usual = secondsUntilCity(false);
+    Start();
+    EXPECT_LT(secondsUntilCity(true), usual - 2);
+    EXPECT_TRUE(Panels().GetPanel(UIPanelIds::Splash).IsPanelClosed()) << "he would see it again over the city";
+}
+
 TEST_F(LoginTest, WhateverTheBackEndDoesThePlayerReadsItAndIsLetInLater)
 {
     EnterCity();

@@ -574,6 +574,54 @@ TEST_F(FightWayTest, ARevivalCountsInTheStripAndTheQuestionTakesItsTime)
     setSpeed(1); // for the next test
 }
 
+TEST_F(FightWayTest, HeMayGiveUpAfterTwoSecondsOrOneWithoutGoldAndLeaveWithATap)
+{
+    const SceneObject& giveUp =
+        *Panel(UIPanelIds::Shootout_Defeat).GetObject().FindChild("Window/Content/Buttons/Lose");
+    const PreGeneratedCapoData us{.characterDataId = "CapoData_001"};
+    auto begin = [&]
+    {
+        GameFSM::FSM().ChangeState("ShootOut",
+                                   ShootoutInfo::ForTrial({us}, {{"rooms/bare", "rooms/bare_layout", {us}}}));
+        WaitFor("Gameplay_Main");
+        Run(1);
+    };
+    for (const auto& [gold, seconds] : {std::pair(1000, 2.0), {0, 1.0}})
+    {
+        SetGold(gold);
+        begin();
+        KnockOut(ShootoutTeam::PlayersTeam);
+        RunUntil([&] { return Panel(UIPanelIds::Shootout_Defeat).IsOpen(); });
+        Run(seconds - 0.1);
+        EXPECT_FALSE(giveUp.IsActive()) << gold;
+        Run(0.2);
+        EXPECT_TRUE(giveUp.IsActive()) << gold;
+        GameFSM::FSM().ChangeState("CityOverview");
+        RunUntil([&] { return IsInCity(); });
+    }
+
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(1);
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    const SceneObject& results = Panel(UIPanelIds::Shootout_PostCombatResults).GetObject();
+    RunUntil([&] { return results.FindChild("Window/Buttons/Claim")->IsActiveInTree(); });
+    Run(1);
+    for (int press = 0; press < 2; ++press)
+    {
+        Pointer::Tap(*results.FindChild("Window/Buttons/Claim"));
+        Run(0.1);
+    }
+    EXPECT_FALSE(results.FindChild("Window/Buttons/Claim")->IsActive());
+    EXPECT_EQ(StatePath(), "ShootOut.Gameplay_PostCombatResults") << "a double click lets him see the money";
+    Run(0.4);
+    Pointer::Tap(glm::vec2(100, 300));
+    Run(0.1);
+    EXPECT_NE(StatePath(), "ShootOut.Gameplay_PostCombatResults");
+}
+
 TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
 {
     OpenBlock(3);

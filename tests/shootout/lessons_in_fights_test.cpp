@@ -99,17 +99,34 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
     EXPECT_EQ(ours[1]->CombatBrain().TargetFighter, theirs[2]);
 }
 
-TEST_F(LessonsInFightsTest, WhoHasOnlyJustDuckedShakesHisCountdown)
+TEST_F(LessonsInFightsTest, WhoeverCannotDoWhatATapAsksForRefusesIt)
 {
-    ours[1]->ShowCanvas(*World::Current().FindObject("Widgets"));
-    ours[1]->CombatBrain().CoverCooldownTimer = 3;
-    Run(0.5);
+    for (Actor_Shootout* fighter : {ours[1], theirs[1]})
+        fighter->ShowCanvas(*World::Current().FindObject("Widgets"));
+    ActorBrain_Shootout& brain = ours[1]->CombatBrain();
     const Refusals refusals;
-    Tap(*ours[1]);
-    EXPECT_FALSE(ours[1]->CombatBrain().IsInCover());
-    ASSERT_EQ(refusals.By().size(), 1u);
-    EXPECT_EQ(refusals.By()[0]->name, "Cooldown");
-    EXPECT_TRUE(refusals.By()[0]->IsActive());
+    auto refusedBy = [&](const Actor_Shootout& tapped)
+    {
+        Run(0.5);
+        const size_t before = refusals.By().size();
+        Tap(tapped);
+        const SceneObject* sign = refusals.By().size() > before ? refusals.By().back() : nullptr;
+        EXPECT_TRUE(!sign || sign->IsActive());
+        return sign ? sign->name : "";
+    };
+    EXPECT_EQ(refusedBy(*theirs[1]), "Class") << "nobody is down who would aim at him";
+    brain.CoverCooldownTimer = 3;
+    EXPECT_EQ(refusedBy(*ours[1]), "Cooldown") << "he has only just come up";
+    brain.CoverCooldownTimer = 0;
+    ours[1]->ToggleBrainActivity(false);
+    brain.ResetBrain();
+    EXPECT_EQ(refusedBy(*ours[1]), "Class") << "he hasn't reached his place";
+    EXPECT_FALSE(brain.IsInCover());
+    ours[1]->ToggleBrainActivity(true);
+    EXPECT_EQ(refusedBy(*ours[1]), "");
+    EXPECT_TRUE(brain.IsInCover());
+    EXPECT_EQ(refusedBy(*theirs[1]), "");
+    EXPECT_EQ(brain.TargetFighter, theirs[1]);
 }
 
 TEST_F(LessonsInFightsTest, ATapCountsWhateverElseTouchesTheScreen)

@@ -10,6 +10,7 @@
 #include "tests/shootout/fight_test.h"
 
 #include "engine/loop/time.h"
+#include "engine/ui/image.h"
 
 class PerkTest : public FightTest
 {
@@ -119,6 +120,12 @@ TEST_F(PerkTest, NoPerkIsFiredInVain)
     }
     Run(23);
 
+    const auto& faces = Service::Get<UIPanelService>()
+                            .GetPanel(UIPanelIds::HUD)
+                            .GetObject()
+                            .FindInChildren<HUD_Shootout>()
+                            ->PlayerElements();
+    auto isPale = [&](size_t i) { return faces[i]->GetObject().FindChild("Charge")->Need<Image>().color.a < 1; };
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"everybody hides", [&] { theirs[2]->CombatBrain().RequestLeaveCover(); }},
         {"he is well", [&] { ours[1]->Health().SetHealthNormalised(0.5f); }},
@@ -138,11 +145,13 @@ TEST_F(PerkTest, NoPerkIsFiredInVain)
             fighter->Perk().AddMaxEnergyPercent(0, 1, 0);
         Run(0.1);
         EXPECT_FALSE(perk.IsPerkReady());
+        EXPECT_TRUE(isPale(i)) << "though it is full";
         perk.UI_TriggerClicked();
         EXPECT_TRUE(perk.IsCharged());
         changes[i].second();
         Run(0.1);
         EXPECT_TRUE(perk.IsPerkReady());
+        EXPECT_FALSE(isPale(i));
         perk.UI_TriggerClicked();
         EXPECT_FALSE(perk.IsCharged());
         Run(1);

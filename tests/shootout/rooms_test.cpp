@@ -3,6 +3,8 @@
 #include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/rooms/shootout_room.h"
@@ -139,6 +141,32 @@ TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
         EXPECT_FALSE(fallen->IsDead());
     }
     EXPECT_GT(glm::distance(ours[0]->GetObject().Position(), ours[1]->GetObject().Position()), 1);
+}
+
+// From the first room into the second, and out of that.
+TEST_F(TwoRoomsTest, ATapSparesHimTheWayToTheDoor)
+{
+    Begin();
+    for (Actor_Shootout* rival : theirs)
+        rival->ToggleBrainActivity(true);
+    const ShootoutScene& scene = *Fights().ActiveShootoutScene;
+    for (int room = 0; room < 2; ++room)
+    {
+        SCOPED_TRACE(room);
+        auto isOut = [&]
+        { return scene.CurrentRoomIndex() > room || StatePath() == "ShootOut.Gameplay_PostCombatResults"; };
+        RunUntil([&scene, room] { return scene.CurrentRoomIndex() == room && Fights().AreAllActorsSituated; });
+        for (Actor_Shootout* rival : Fights().GetAllActorsOnTeam(ShootoutTeam::EnemyTeam_1))
+            Kill(*rival);
+        Run(0.4);
+        Pointer::Tap(Screen::Size() * 0.3f);
+        Run(0.25);
+        EXPECT_FALSE(isOut()) << "it was meant for a rival";
+        Run(0.3);
+        Pointer::Tap(Screen::Size() * 0.3f);
+        Run(0.1);
+        EXPECT_TRUE(isOut());
+    }
 }
 
 // A perk that was fired before the last rival fell helps against the next ones.

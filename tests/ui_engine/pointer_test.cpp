@@ -1,5 +1,6 @@
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -162,6 +163,123 @@ TEST_F(PointerTest, ARowOfQuickTapsOnAPanelThatClosesNeverReachesTheWorld)
     Pointer::Tap({100, 250});
     loop.Step(1.0 / 60);
     EXPECT_FALSE(Pointer::IsOverUi(Input::mouse)) << "after a pause he means it";
+}
+
+// At any pace: only a pause shows that he means what lies there now.
+class RowOfTapsTest : public PointerTest
+{
+protected:
+    RowOfTapsTest()
+    {
+        SceneObject& panel = Add(R"({"CanvasGroup": {}, "children": {
+            "Buy": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"costs": true, "click": ["UI_Press", "buy"]}},
+            "Above": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}}}})");
+        group = panel.Find<CanvasGroup>();
+        buy = panel.FindChild("Buy");
+        above = panel.FindChild("Above");
+    }
+
+    // Calls what happens at a time before it taps. Returns when something was bought, or -1.
+    double TapOn(double perSecond, double seconds, const std::function<void(double)>& happen, int finger = Input::mouse)
+    {
+        const int pause = int(std::lround(60 / perSecond));
+        for (int frame = 0; frame < seconds * 60; ++frame)
+        {
+            happen(frame / 60.0);
+            const int tap = frame / pause;
+            if (frame % pause == 0)
+                Input::TouchDown(finger,
+                                 glm::vec2(100, 250) + (finger == Input::mouse ? 0.0f : 25.0f) * sides[tap % 4]);
+            if (frame % pause == 2)
+                Input::TouchUp(finger);
+            Steps(1);
+            if (desk->Take() != "")
+                return frame / 60.0;
+        }
+        Steps(60);
+        return -1;
+    }
+
+    static constexpr glm::vec2 sides[] = {{-1, 0}, {1, 0.5f}, {0, -1}, {0.5f, 1}};
+    const std::vector<double> paces{1.5, 2, 3, 5, 8};
+    CanvasGroup* group;
+    SceneObject* buy;
+    SceneObject* above;
+};
+
+TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardWithinASecond)
+{
+    for (const double pace : paces)
+    {
+        SCOPED_TRACE(pace);
+        above->SetActive(true);
+        const double afterExplanation = TapOn(pace, 3, [&](double now) { above->SetActive(now < 0.05); });
+        EXPECT_GT(afterExplanation, 0.6) << "a double click on it buys nothing";
+        EXPECT_LT(afterExplanation, 1 + 1 / pace);
+        Steps(60);
+        const double whileOpening = TapOn(pace, 3, [&](double now) { group->interactable = now > 0.22; });
+        EXPECT_GT(whileOpening, 0.6);
+        EXPECT_LT(whileOpening, 1 + 1 / pace);
+        Steps(60);
+        group->paysFrom = Time::Unscaled() + 1; // it has come by itself
+        const double tooEarly = TapOn(pace, 4, [](double) {});
+        EXPECT_GE(tooEarly, 1);
+        EXPECT_LT(tooEarly, 2 + 1 / pace);
+        Steps(60);
+    }
+}
+
+TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
+{
+    SceneObject& front = Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {}})");
+    struct Place
+    {
+        const char* name;
+        bool beginsOnControl, goesOverPicture;
+    };
+    for (const Place& place : {Place{"a button", true, false}, Place{"a button, then a picture", true, true},
+                               Place{"a picture", false, true}, Place{"the world", false, false}})
+        for (const double pace : paces)
+            for (const int finger : {Input::mouse, 3})
+            {
+                SCOPED_TRACE(Format("{0}, {1} a second, finger {2}", place.name, pace, finger));
+                auto happen = [&](double now)
+                {
+                    front.SetActive(place.beginsOnControl && now < 0.1);
+                    above->SetActive(place.goesOverPicture && now < 1.2);
+                    const bool hasLainThere = place.beginsOnControl && place.goesOverPicture;
+                    buy->SetActive(hasLainThere || now >= (place.goesOverPicture ? 1.2 : 0.1));
+                };
+                EXPECT_EQ(TapOn(pace, 5, happen, finger), -1);
+            }
+}
+
+TEST_F(RowOfTapsTest, WithAFingerItReachesAsFarAsAFingertipButNoNeighbour)
+{
+    SceneObject& neighbours = Add(R"({"children": {
+        "One": {"rect": {"at": "left", "size": [90, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "one"]}},
+        "Two": {"rect": {"at": "left", "size": [90, 100], "offset": [90, 0]}, "Image": {}, "Button": {"costs": true, "click": ["UI_Press", "two"]}}}})");
+    auto tap = [&](float x)
+    {
+        Input::TouchDown(3, {x, 250});
+        Steps(1);
+        const bool isOnWorld = !Pointer::IsOverUi(3);
+        Input::TouchUp(3);
+        Steps(6);
+        return desk->Take() + (isOnWorld ? "world" : "");
+    };
+    buy->SetActive(false);
+    above->SetActive(false);
+    EXPECT_EQ(tap(70), "one ");
+    EXPECT_EQ(tap(110), "two ") << "both are there";
+    EXPECT_EQ(tap(70), "one ");
+    neighbours.FindChild("One")->SetActive(false);
+    EXPECT_EQ(tap(110), "") << "the first has gone";
+    neighbours.SetActive(false);
+    EXPECT_EQ(tap(150), "");
+    EXPECT_EQ(tap(300), "world") << "somewhere else";
+    Steps(60);
+    EXPECT_EQ(tap(150), "world");
 }
 
 TEST_F(PointerTest, TheTopmostButtonIsClicked)

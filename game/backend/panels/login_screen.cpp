@@ -1,10 +1,12 @@
 #include "game/backend/panels/login_screen.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
@@ -51,15 +53,22 @@ void LoginScreen::OnUpdate()
 Task<> LoginScreen::LetIn()
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    co_await panels.GetPanel(UIPanelIds::Splash).WaitClosed(); // he shall see the office, however quick that was
+    const auto isHurried = [before = Input::TouchCount()] { return Input::TouchCount() != before; };
+    UIPanel& splash = panels.GetPanel(UIPanelIds::Splash);
+    Task<> seen = WaitUntil([&] { return splash.IsPanelClosed() || isHurried(); });
+    co_await seen; // the office, however quick that was
     Sound::Play("Au_UserLoggedIn");
     Ref<LoginScreen> office(World::Current().Find<LoginScreen>());
     if (office)
     {
         office->lamps->SetBool("Bright", true);
-        co_await Delay(office->letInSeconds);
+        Task<> welcomed =
+            WaitUntil([&, end = Time::Now() + office->letInSeconds] { return Time::Now() >= end || isHurried(); });
+        co_await welcomed;
     }
     panels.ShowLoadingScreen(ScreenType::Default);
+    if (!splash.IsPanelClosed())
+        splash.GetObject().Need<Animator>().Evaluate(10); // else it would still be there when the curtain rises
 }
 
 DESCRIBE(LoginProblemText)

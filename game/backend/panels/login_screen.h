@@ -12,7 +12,7 @@ class LoginScreen : public Component
 public:
     static void Describe(Class<LoginScreen>& c);
 
-    static Task<> LetIn(); // the lamps brighten, the curtain closes
+    static Task<> LetIn(); // the lamps brighten, the curtain closes: at once, if he touches anything
 
 protected:
     void OnStart() override;

@@ -78,14 +78,6 @@ SceneObject* Finger::Find(const SceneObject& below, std::string_view operation, 
     return seen;
 }
 
-// Who hears a tap on it
-static const SceneObject* ListenerOf(const SceneObject* object)
-{
-    while (object && !object->Find<PointerListener>())
-        object = object->Parent();
-    return object;
-}
-
 static glm::vec2 MiddleOf(const SceneObject& control)
 {
     return control.Need<Rect>().ScreenArea().Middle();
@@ -106,7 +98,7 @@ std::string Finger::WhatKeepsFrom(const SceneObject& control)
     const std::vector<Pointer::Hit> hits = Pointer::Raycast(middle);
     if (hits.empty())
         return "is not to be seen";
-    if (ListenerOf(hits.front().object.Get()) != &control)
+    if (Pointer::ListenerOf(hits) != &control)
         return Format("is covered by '{0}'", hits.front().object->Path());
     return "";
 }

@@ -76,9 +76,15 @@ void ActorBrain_Shootout::RunToEndOfKit()
         ChangeState(States::MovingToEnd);
 }
 
+void ActorBrain_Shootout::JumpToEndOfKit()
+{
+    if (state == States::MovingToEnd && endNode)
+        fighter->Movement().Warp(endNode->GetObject().Position());
+}
+
 void ActorBrain_Shootout::RequestEnterCover()
 {
-    if (state == States::Situated || state == States::Fighting)
+    if (StandsAndFights())
         ChangeState(States::Cover);
 }
 

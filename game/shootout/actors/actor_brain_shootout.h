@@ -17,9 +17,10 @@ public:
     void UpdateScript() override;
 
     // Orders
-    void ResetBrain();    // he forgets place and target, and begins anew; the dead stay dead
-    void Revive();        // they go back to their places once they stand
-    void RunToEndOfKit(); // the room is won
+    void ResetBrain();     // he forgets place and target, and begins anew; the dead stay dead
+    void Revive();         // they go back to their places once they stand
+    void RunToEndOfKit();  // the room is won
+    void JumpToEndOfKit(); // he is at the door at once, if he runs there
     void RequestEnterCover();
     void RequestLeaveCover();
     bool RequestTargetFighter(); // false: there is nobody to shoot at
@@ -31,7 +32,7 @@ public:
     bool IsInCover() const { return state == States::Cover; } // nothing hits him
     bool CanChargePerk() const { return IsInCombat() && !IsInCover(); }
     bool IsSituated() const { return state != States::Idle && state != States::Moving; }
-    bool CanEnterCover() const { return CoverCooldownTimer <= 0; }
+    bool CanEnterCover() const { return StandsAndFights() && CoverCooldownTimer <= 0; }
     AttackNode* TargetNode() const { return targetNode.Get(); }
 
     Ref<Actor_Shootout> TargetFighter;
@@ -43,6 +44,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    bool StandsAndFights() const { return state == States::Situated || state == States::Fighting; }
     void ChangeState(States next);
     void Enter();
     void Update();

@@ -98,9 +98,13 @@ void ActorCanvas::ShowCoverTimers()
         ShowSeconds(*coverCooldownTimerText, brain.CoverCooldownTimer);
 }
 
-void ActorCanvas::RefuseCover()
+// A countdown says why, as long as there is one.
+void ActorCanvas::Refuse()
 {
-    Pointer::Refuse(*coverCooldownContainer);
+    for (const Ref<SceneObject>& countdown : {coverCooldownContainer, coverContainer})
+        if (countdown->IsActive())
+            return Pointer::Refuse(*countdown);
+    Pointer::Refuse(attributeImage->GetObject());
 }
 
 // Skills

@@ -27,7 +27,7 @@ public:
     void Init(Actor_Shootout& newFighter);
 
     void SetBarsActive(bool active, bool instant);
-    void RefuseCover(); // he has only just come up
+    void Refuse(); // a tap on him
     void ShowDamageNumber(const CalculatedDamageResult& result);
     void ShowSkill(const SkillDefinition& skill, int stacks); // none: its icon goes
     void ShowStatus(const std::string& icon, float doses);

@@ -68,6 +68,7 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
     const float atWork = health.IsAlive() ? perk.NormalisedPerkDurationRemaining() : 0;
     perkAtWork->SetFill(atWork);
     perkRing->SetFill(!health.IsAlive() || atWork > 0 ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
+    perkRing->color.a = isReady || !perk.IsCharged() ? 1 : 0.4f; // it waits until it would help
     perkReady->SetActive(isReady);
 
     cover->SetActive(fighter->CombatBrain().IsInCover());

@@ -25,11 +25,13 @@ DESCRIBE(PNL_Defeat)
     c.Operation("CloseScreen", &T::CloseScreen);
 }
 
+static constexpr float secondsBeforePaying = 1; // he may still be tapping in the fight
+
 void PNL_Defeat::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    ComeByItself();
-    secondsOpen = -1; // for as long as no tap pays
+    ComeByItself(secondsBeforePaying);
+    secondsOpen = 0;
     isDecided = false;
     hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, FSM_Shootout::RevivalCost()));
     EventManager::FireGuarded(Au_PanelDefeatUp{}, this);
@@ -40,9 +42,11 @@ void PNL_Defeat::OnUpdate()
     if (isDecided)
         return;
     secondsOpen += Time::Delta();
-    closeScreenButton->SetActive(secondsOpen >= timeToShowCloseButton);
-    timerText->SetText(ToText(int(timeToTurnOff - std::max(secondsOpen, 0.0f))));
-    if (secondsOpen >= timeToTurnOff)
+    const bool canPay = hardReviveButton->IsInteractable();
+    closeScreenButton->SetActive(secondsOpen >= (canPay ? timeToShowCloseButton : secondsBeforePaying));
+    const float secondsToDecide = timeToTurnOff + secondsBeforePaying - secondsOpen;
+    timerText->SetText(ToText(int(std::min(secondsToDecide, timeToTurnOff))));
+    if (secondsToDecide <= 0)
         CloseScreen();
 }
 

@@ -255,7 +255,8 @@ Task<> PNL_PostCombatResults::LeaveLater()
     nextFightButton->SetActive(false);
     rewardedVideoButton->SetActive(false);
     const double seconds = fight.winnings.empty() ? 0 : 1.4;
-    co_await Delay(seconds);
+    skipper->SetActive(true);
+    co_await WaitOrSkip(seconds);
     LeaveVictory();
 }
 

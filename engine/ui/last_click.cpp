@@ -1,0 +1,89 @@
+#include "engine/ui/last_click.h"
+
+#include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+
+#include <glm/geometric.hpp>
+
+static constexpr double pauseBeforePaying = 0.7;
+
+static const Button* ButtonOf(const SceneObject* control)
+{
+    return control ? control->Find<Button>() : nullptr;
+}
+
+static bool Costs(const SceneObject* control)
+{
+    const Button* button = ButtonOf(control);
+    return button && button->costs;
+}
+
+LastClick::LastClick(const Touch& touch, Ref<SceneObject> met, bool wasHeard, bool isOnWorld)
+    : on(std::move(met)), wasHeard(wasHeard), wasOnWorld(isOnWorld), isByFinger(touch.finger != Input::mouse),
+      position(touch.position), time(Time::Unscaled()), frame(Time::Frame())
+{
+}
+
+// Else its panel is closing.
+bool LastClick::IsOn(const SceneObject* control) const
+{
+    return control && control == on && CanvasGroup::AllowsInteraction(*control);
+}
+
+bool LastClick::IsStillThere() const
+{
+    const std::vector<Pointer::Hit> hits = Pointer::Raycast(position);
+    const SceneObject* there = Pointer::ListenerOf(hits);
+    return there ? IsOn(there) : !on && wasOnWorld == (hits.empty() || hits.front().IsOnWorld());
+}
+
+// With a finger the taps of a row land side by side. But whoever presses two neighbours means both.
+bool LastClick::IsAt(glm::vec2 pixel, const SceneObject* control) const
+{
+    static constexpr float fingertip = 60;
+    const float points = glm::distance(pixel, position) / Screen::PixelsPerPoint();
+    return points <= SettingsAssets::Get<UiSettings>()->dragDistance ||
+           (isByFinger && points <= fingertip && (!control || Costs(control)) && !IsStillThere());
+}
+
+bool LastClick::IsWithin(double seconds) const
+{
+    static constexpr int frames = 5; // they are long while something is loaded
+    return Time::Unscaled() - time < seconds || Time::Frame() - frame <= frames;
+}
+
+// What has come since the last click, or come to light behind it, isn't what the player means.
+bool LastClick::Takes(glm::vec2 pixel, const SceneObject* control) const
+{
+    double pause = Costs(control) ? pauseBeforePaying : 0.4;
+    if (wasHeard && IsOn(control))
+    {
+        const Button* button = ButtonOf(control);
+        pause = button && !button->takesDoubleClick ? 0.3 : 0;
+    }
+    return pause > 0 && IsWithin(pause) && IsAt(pixel, control);
+}
+
+bool LastClick::Take(const Touch& touch, const SceneObject* control, bool isOnWorld)
+{
+    if (!Takes(touch.start, control))
+        return false;
+    const bool wouldPay = Costs(control) && !IsOn(control);
+    if (wouldPay || (isOnWorld ? bool(on) : !control)) // the row goes on
+    {
+        position = touch.start;
+        time = Time::Unscaled();
+        frame = Time::Frame();
+    }
+    return true;
+}
+
+SceneObject* LastClick::RowAt(glm::vec2 pixel) const
+{
+    return IsWithin(pauseBeforePaying) && IsAt(pixel, nullptr) ? on.Get() : nullptr;
+}

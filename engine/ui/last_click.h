@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "engine/ui/input.h"
+
+// What the player clicked last, and the row of quick taps that he may have begun with it. The row belongs to the
+// control that it began on: however long it is, it pays for nothing that comes to light there, and opens nothing in the
+// world behind.
+class LastClick
+{
+public:
+    LastClick() = default;
+    // On the control that the finger met; none: the world, or something that hears nothing. One that didn't hear it,
+    // since its panel still opened or an explanation lay above it, hears the player after a pause, though he taps on.
+    LastClick(const Touch& touch, Ref<SceneObject> met, bool wasHeard, bool isOnWorld);
+
+    bool Takes(glm::vec2 pixel, const SceneObject* control) const; // a press there isn't for what is there now
+    bool Take(const Touch& touch, const SceneObject* control, bool isOnWorld);
+    SceneObject* RowAt(glm::vec2 pixel) const; // what a row belongs to that goes on there
+
+private:
+    bool IsOn(const SceneObject* control) const;
+    bool IsStillThere() const;
+    bool IsAt(glm::vec2 pixel, const SceneObject* control) const;
+    bool IsWithin(double seconds) const;
+
+    Ref<SceneObject> on;
+    bool wasHeard = false;
+    bool wasOnWorld = false;
+    bool isByFinger = false;
+    glm::vec2 position{0};
+    double time = -1;
+    int frame = -100;
+};
