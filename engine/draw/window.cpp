@@ -248,7 +248,8 @@ std::vector<WindowEvent> Window::PollEvents()
             events.push_back(MouseEvent(*this, Kind::MouseUp, event.button.x, event.button.y, event.button.button));
             break;
         case SDL_MOUSEMOTION:
-            events.push_back(MouseEvent(*this, Kind::MouseMove, event.motion.x, event.motion.y, SDL_BUTTON_LEFT));
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                events.push_back(MouseEvent(*this, Kind::MouseMove, event.motion.x, event.motion.y, SDL_BUTTON_LEFT));
             break;
         case SDL_MOUSEWHEEL:
         {

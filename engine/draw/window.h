@@ -15,7 +15,7 @@ struct WindowEvent
         TouchMove,
         TouchUp,
         MouseDown,
-        MouseMove,
+        MouseMove, // with its left button down
         MouseUp,
         Wheel,
         KeyDown,

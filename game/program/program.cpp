@@ -38,6 +38,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <limits>
 #include <malloc.h>
 #include <thread>
 
@@ -298,11 +299,17 @@ void Program::CaptureScreenshot()
     SaveScreenshot(path);
 }
 
+static bool IsLoadingScreenUp()
+{
+    const auto* panels = Service::TryGet<DunmarrowUIPanelService>();
+    return panels && (panels->ActivePanels().Contains(UIPanelIds::Splash) ||
+                      panels->ActivePanels().Contains(UIPanelIds::Loading));
+}
+
 static bool IsViewCovered()
 {
     const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    return panels.PanelsAnimating() || panels.PanelIsActive(UIPanelIds::Splash) ||
-           panels.PanelIsActive(UIPanelIds::Loading) || panels.PanelIsActive(UIPanelIds::Fade);
+    return panels.PanelsAnimating() || IsLoadingScreenUp() || panels.PanelIsActive(UIPanelIds::Fade);
 }
 
 // Whether there is a place to come back to, and to be seen: a city, his house, a fight. What only leads there is none.
@@ -334,9 +341,7 @@ void Program::Step(double seconds)
     // Places wait for the player; the clock tells them later how long he was away.
     const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)
-        Advance(seconds);
-    if (display && WantsScreenshot())
-        CaptureScreenshot();
+        Advance(seconds, options.headless ? std::numeric_limits<double>::infinity() : 1.0 / 30);
     if (options.headless) // nobody sees its frames but the last one
         return;
     if (Reminders::Update())
@@ -345,14 +350,19 @@ void Program::Step(double seconds)
         Draw();
 }
 
-// Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast.
-void Program::Advance(double seconds)
+// Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast. But a
+// loading screen is seen before anything is loaded behind it, and again after each part.
+void Program::Advance(double seconds, double longestStep)
 {
-    static constexpr double longestStep = 1.0 / 30; // of the game
     const double gameSeconds = seconds * std::max(1.0f, Time::Scale());
-    const int steps = options.headless ? 1 : std::max(1, int(std::ceil(gameSeconds / longestStep - 0.01)));
-    for (int i = 0; i < steps && !loop.IsQuitting(); ++i)
-        loop.Step(seconds / steps);
+    const bool wasLoading = IsLoadingScreenUp();
+    const int steps = wasLoading ? 1 : std::max(1, int(std::ceil(gameSeconds / longestStep - 0.01)));
+    for (int i = 1; i <= steps && !loop.IsQuitting() && IsLoadingScreenUp() == wasLoading; ++i)
+    {
+        loop.Step(seconds / steps, steps - i);
+        if (display && WantsScreenshot())
+            CaptureScreenshot();
+    }
 }
 
 void Program::Draw()

@@ -102,6 +102,28 @@ TEST_F(GameTest, WithoutTheFocusItLoadsAndSavesAndThenStandsStill)
     }
 }
 
+TEST_F(GameTest, ASlowMachineShowsTheLoadingScreenBeforeItLoads)
+{
+    RunUntil([&] { return IsInCity(); });
+    const std::string city = World::Current().SceneName();
+    auto showNext = [&] { program->Advance(0.25, 1.0 / 30); };
+    auto isCovered = [] { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading); };
+    FrameLoop::Current().Poll(Phase::Update,
+                              []
+                              {
+                                  EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+                                  return true;
+                              });
+    showNext();
+    EXPECT_TRUE(isCovered());
+    EXPECT_EQ(World::Current().SceneName(), city);
+    int pictures = 0;
+    for (; isCovered() && pictures < 100; ++pictures)
+        showNext();
+    EXPECT_GT(pictures, 1);
+    EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
+}
+
 // A task may hold something that it gives back to a service: the HUD that a story covers, for instance.
 static Task<> HoldUntilTheEnd(std::vector<bool>& wasThere)
 {
