@@ -22,6 +22,7 @@
 #include "game/framework/start/tracking_consent.h"
 #include "game/framework/states/async_state.h"
 #include "game/hud/audio_components.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
@@ -30,6 +31,7 @@
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/state/save_text.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/start_screens.h"
 #include "game/ui/texts/loc_manager.h"
@@ -330,6 +332,16 @@ bool Program::IsSavingUnseen()
     return !savedUnseen.IsDone();
 }
 
+bool Program::IsPlayerThere()
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        return true;
+    const NarrativeController* dialogues = NarrativeController::Instance();
+    const bool isInPlace = CitySceneState::SceneActive || MansionSceneState::SceneActive; // else he fights, or waits
+    const bool isWatching = !isInPlace || DoNotDisturb::IsWished() || (dialogues && dialogues->HoldsPlayer());
+    return AppFocus::HasFocus() && (isWatching || !Input::IsLeftAlone());
+}
+
 void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
@@ -344,6 +356,7 @@ void Program::Step(double seconds)
         Advance(seconds, options.headless ? std::numeric_limits<double>::infinity() : 1.0 / 30);
     if (options.headless) // nobody sees its frames but the last one
         return;
+    display->AllowDarkScreen(!IsPlayerThere());
     if (Reminders::Update())
         display->Raise();
     if (goesOn || display->IsOutdated())
@@ -382,7 +395,8 @@ double Program::HeadlessFrame() const
 
 double Program::WaitForFrame()
 {
-    double due = lastFrame + 1.0 / Time::TargetFrameRate();
+    static constexpr int unwatchedFrameRate = 20;
+    double due = lastFrame + 1.0 / (IsPlayerThere() ? Time::TargetFrameRate() : unwatchedFrameRate);
     if (double early = due - SecondsSinceStart(); early > 0.001)
         std::this_thread::sleep_for(std::chrono::duration<double>(early - 0.001));
     double now = SecondsSinceStart();

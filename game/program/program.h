@@ -26,6 +26,9 @@ public:
     void Draw();                                      // what a window shows after each
     void SaveScreenshot(const std::string& file);     // a PNG, if the options ask for any
 
+    // He plays, or watches what goes on by itself. Without him the screen may go dark, and shows fewer pictures.
+    static bool IsPlayerThere();
+
 private:
     std::string FindObstacle(); // none when the game can begin
     bool LockDataFolder();      // false when another game plays there
