@@ -25,12 +25,24 @@ std::string DeviceId()
     return id;
 }
 
+static std::string FirstOf(std::initializer_list<const char*> variables)
+{
+    for (const char* name : variables)
+        if (const char* value = std::getenv(name); value && *value)
+            return value;
+    return "";
+}
+
 std::string DeviceLocale()
 {
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-        if (const char* locale = std::getenv(name); locale && *locale)
-            return locale;
-    return "";
+    return FirstOf({"LC_ALL", "LC_MESSAGES", "LANG"});
+}
+
+std::string DeviceLanguages()
+{
+    const std::string usual = FirstOf({"LANG"}), name = usual.substr(0, usual.find('.'));
+    const bool wantsNone = name == "C" || name == "POSIX";
+    return wantsNone ? DeviceLocale() : FirstOf({"LC_ALL", "LC_MESSAGES", "LANGUAGE", "LANG"});
 }
 
 std::string DeviceLanguage()

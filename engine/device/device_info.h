@@ -11,6 +11,9 @@ std::string DeviceLocale();
 std::string DeviceLanguage(); // "German", or "Unknown"
 std::string DeviceRegion();   // "AT"
 
+// The locales of all languages that the player reads, the best first: "ca:es:en", or as above.
+std::string DeviceLanguages();
+
 // What the system says of this process, in bytes.
 struct MemoryUse
 {

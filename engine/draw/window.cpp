@@ -1,6 +1,8 @@
 #include "engine/draw/window.h"
 
 #include "engine/core/errors.h"
+#include "engine/draw/x11.h"
+#include "engine/ui/picture.h"
 
 #include <SDL.h>
 #include <csignal>
@@ -36,25 +38,15 @@ void Window::OnDisplayLost(void (*save)())
     saveWithoutDisplay = save;
 }
 
-// Without this Xlib ends the program at once.
-static void HearWhenXServerGoes()
+static void EndWithoutDisplay()
 {
-    using Handler = int (*)(void* display);
-    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11")
-        return;
-    const Handler end = [](void*) -> int
-    {
-        if (auto save = std::exchange(saveWithoutDisplay, nullptr))
-            save();
-        _exit(1);
-    };
-    void* library = SDL_LoadObject("libX11.so.6"); // that SDL uses as well
-    if (void* set = library ? SDL_LoadFunction(library, "XSetIOErrorHandler") : nullptr)
-        reinterpret_cast<Handler (*)(Handler)>(set)(end);
+    if (auto save = std::exchange(saveWithoutDisplay, nullptr))
+        save();
+    _exit(1);
 }
 
 // The display and its drivers stay open for the rest of the run: they lose memory each time they open anew.
-static void OpenDisplay(bool headless)
+static void OpenDisplay(bool headless, const std::string& title)
 {
     if (!SDL_WasInit(SDL_INIT_VIDEO))
     {
@@ -62,6 +54,8 @@ static void OpenDisplay(bool headless)
             SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // else KDE draws no shadows meanwhile
+        SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());                  // who asks the desktop to stay awake
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, headless ? "1" : "0"); // Ctrl+C closes a window like a click does
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
         {
@@ -72,7 +66,7 @@ static void OpenDisplay(bool headless)
             if (!headless)
             {
                 CloseWithTerminal();
-                HearWhenXServerGoes();
+                X11::OnServerLost(&EndWithoutDisplay);
             }
         }
     }
@@ -99,7 +93,8 @@ static bool IsOnScreen(glm::ivec2 position)
 
 static SDL_Window* OpenWindow(const WindowOptions& options)
 {
-    constexpr Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (options.maximised ? SDL_WINDOW_MAXIMIZED : 0);
     glm::ivec2 position(SDL_WINDOWPOS_CENTERED);
     if (options.position && IsOnScreen(*options.position))
         position = *options.position;
@@ -134,7 +129,7 @@ private:
 Window::Window(const WindowOptions& options) : options(options)
 {
     const CrashIsAnEnd whileItOpens;
-    OpenDisplay(options.headless);
+    OpenDisplay(options.headless, options.title);
     handles = std::make_unique<Handles>();
 
     handles->window = OpenWindow(options);
@@ -166,6 +161,20 @@ void Window::Raise()
     if (SDL_GetWindowFlags(handles->window) & SDL_WINDOW_MINIMIZED)
         SDL_RestoreWindow(handles->window);
     SDL_RaiseWindow(handles->window);
+    X11::Activate(handles->window);
+}
+
+void Window::SetIcon(Pixels picture)
+{
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(picture.bytes.data(), picture.size.x, picture.size.y, 32,
+                                                           picture.size.x * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(handles->window, icon);
+    SDL_FreeSurface(icon);
+}
+
+void Window::AllowDarkScreen(bool allowed)
+{
+    allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
 }
 
 glm::ivec2 Window::Position() const
@@ -179,13 +188,23 @@ WindowOptions Window::Options() const
 {
     WindowOptions now = options;
     now.fullScreen = IsFullScreen(handles->window);
-    if (now.fullScreen)
+    if (!now.fullScreen)
+        now.maximised = SDL_GetWindowFlags(handles->window) & SDL_WINDOW_MAXIMIZED;
+    if (now.fullScreen || now.maximised)
         return now;
     now.size = PointSize();
     glm::ivec2 frame{0};
     SDL_GetWindowBordersSize(handles->window, &frame.y, &frame.x, nullptr, nullptr);
     now.position = Position() - frame; // a desktop opens it with its frame there
     return now;
+}
+
+// A desktop makes it as large as the screen a moment before it says that it is maximised.
+void Window::RememberOwnSize()
+{
+    const WindowOptions now = Options();
+    if (std::exchange(lastSize, now.size) == now.size)
+        options = now;
 }
 
 // Where a layout has no Latin letters, the key's place counts: Ctrl and C copy on a Russian keyboard, too.
@@ -226,6 +245,7 @@ static WindowEvent TouchEvent(const Window& window, WindowEvent::Kind kind, cons
 std::vector<WindowEvent> Window::PollEvents()
 {
     using Kind = WindowEvent::Kind;
+    RememberOwnSize();
     std::vector<WindowEvent> events;
     SDL_Event event;
     while (SDL_PollEvent(&event))
@@ -248,7 +268,8 @@ std::vector<WindowEvent> Window::PollEvents()
             events.push_back(MouseEvent(*this, Kind::MouseUp, event.button.x, event.button.y, event.button.button));
             break;
         case SDL_MOUSEMOTION:
-            events.push_back(MouseEvent(*this, Kind::MouseMove, event.motion.x, event.motion.y, SDL_BUTTON_LEFT));
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                events.push_back(MouseEvent(*this, Kind::MouseMove, event.motion.x, event.motion.y, SDL_BUTTON_LEFT));
             break;
         case SDL_MOUSEWHEEL:
         {

@@ -15,7 +15,7 @@ struct WindowEvent
         TouchMove,
         TouchUp,
         MouseDown,
-        MouseMove,
+        MouseMove, // with its left button down
         MouseUp,
         Wheel,
         KeyDown,
@@ -37,13 +37,16 @@ struct WindowEvent
     bool repeat = false; // the key was held down
 };
 
+struct Pixels;
+
 struct WindowOptions
 {
     std::string title = "Game";
     glm::ivec2 size{1280, 720};         // in points
     glm::ivec2 smallestSize{640, 360};  // that it can be given by hand
     std::optional<glm::ivec2> position; // of its upper left corner; none: the middle of the screen
-    bool fullScreen = false;            // the size and the position are for the time after it
+    bool fullScreen = false;            // the size and the position are for the time after it,
+    bool maximised = false;             // and after this
     bool headless = false;              // draws in memory, without a display
 };
 
@@ -69,13 +72,18 @@ public:
     glm::ivec2 Position() const; // on the desktop, in points from its upper left corner
     void Resize(glm::ivec2 points);
     void SetFullScreen(bool on);
+    void SetIcon(Pixels picture);  // in task bars and where somebody chooses a window
     void Raise();                  // before the windows of other programs, as far as the desktop lets it
+    void AllowDarkScreen(bool);    // that the desktop saves the screen, locks and sleeps: not until told so
     WindowOptions Options() const; // which open it again as it is now
 
     void SetTextInput(bool wanted); // typed texts arrive while wanted
 
 private:
+    void RememberOwnSize();
+
     struct Handles;
-    WindowOptions options;
+    WindowOptions options; // as it was when it last had a size of its own
+    glm::ivec2 lastSize{0};
     std::unique_ptr<Handles> handles;
 };

@@ -24,11 +24,11 @@ void WindowInput::UpdateScreenSize()
 void WindowInput::FeelMovement()
 {
     static constexpr float pointsPerMeter = 96 / 0.0254f, gravity = 9.81f * pointsPerMeter;
-    const float frame = Time::UnscaledDelta();
-    if (frame <= 0)
+    const float passed = Time::PictureDelta();
+    if (passed <= 0)
         return;
-    const glm::vec2 newPosition = window.Position(), newSpeed = (newPosition - position) / frame;
-    const glm::vec2 acceleration = (newSpeed - speed) / frame / gravity;
+    const glm::vec2 newPosition = window.Position(), newSpeed = (newPosition - position) / passed;
+    const glm::vec2 acceleration = (newSpeed - speed) / passed / gravity;
     Input::Accelerate({acceleration.x, -acceleration.y - 1, 0});
     position = newPosition;
     speed = newSpeed;

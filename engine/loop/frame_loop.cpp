@@ -49,9 +49,9 @@ void FrameLoop::Poll(Phase phase, std::function<bool()> isDone)
     polled[size_t(phase)].push_back({std::move(isDone), Time::Frame()});
 }
 
-void FrameLoop::Step(double realSeconds)
+void FrameLoop::Step(double realSeconds, int framesToCome)
 {
-    Time::Advance(realSeconds);
+    Time::Advance(realSeconds, framesToCome);
     RunPhase(Phase::Input);
 
     fixedTimeOwed = std::min(fixedTimeOwed + Time::Delta(), 0.25); // a long stall is not caught up with

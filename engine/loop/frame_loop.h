@@ -38,7 +38,8 @@ public:
     // Calls this once a frame in its phase until it returns true; in the Tasks phase from the next frame on.
     void Poll(Phase phase, std::function<bool()> isDone);
 
-    void Step(double realSeconds);
+    // One frame. So many more follow before anybody sees a picture.
+    void Step(double realSeconds, int framesToCome = 0);
     // Steps frames of a sixtieth until the seconds have passed.
     void Run(double realSeconds);
 

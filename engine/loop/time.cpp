@@ -31,6 +31,8 @@ struct State
     float scale = 1;
     int targetFrameRate = 60;
     int frame = 0;
+    int framesToCome = 0;
+    double sincePicture = 0;
     bool followSystem = false;
     std::int64_t utcAtStart = SystemUtc();
     std::optional<std::int64_t> utcAtGameStart; // at the game time 0, where that moves the clock
@@ -56,6 +58,14 @@ double Unscaled()
 int Frame()
 {
     return state.frame;
+}
+int FramesToCome()
+{
+    return state.framesToCome;
+}
+float PictureDelta()
+{
+    return state.framesToCome == 0 ? float(state.sincePicture) : 0;
 }
 float Scale()
 {
@@ -122,9 +132,11 @@ void FollowSystemClock()
     state.followSystem = true;
 }
 
-void Advance(double realSeconds)
+void Advance(double realSeconds, int framesToCome)
 {
     ++state.frame;
+    state.sincePicture = realSeconds + (state.framesToCome > 0 ? state.sincePicture : 0);
+    state.framesToCome = framesToCome;
     state.unscaledDelta = float(realSeconds);
     state.delta = float(realSeconds * state.scale);
     state.unscaled += realSeconds;

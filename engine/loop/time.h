@@ -11,6 +11,10 @@ double Now();          // game time since the start, in seconds
 double Unscaled();     // real time since the start
 int Frame();
 
+// A slow machine shows a picture only after several frames.
+int FramesToCome();   // after this one, until it does
+float PictureDelta(); // real time since the last picture, in the frame before the next one; 0 in all others
+
 float Scale();
 void SetScale(float scale); // 1 is normal speed, 0 stands still
 
@@ -30,5 +34,5 @@ std::int64_t SystemLocal(); // whatever clock the game has: for the names of fil
 void Reset();
 void FollowSystemClock();
 bool FollowsSystemClock(); // else a test's or a headless run's own clock counts
-void Advance(double realSeconds);
+void Advance(double realSeconds, int framesToCome);
 } // namespace Time

@@ -40,7 +40,6 @@ public:
 
     void Show(const Reminders::Reminder& reminder)
     {
-        static const std::string icon;
         static const std::vector<std::string> actions{"default", ""}; // a tap anywhere on it
         static const std::map<std::string, sdbus::Variant> hints;
         static constexpr std::uint32_t newOne = 0;
@@ -59,7 +58,8 @@ public:
         proxy->callMethodAsync("Notify")
             .onInterface(interfaceName)
             .withTimeout(std::chrono::seconds(10))
-            .withArguments(reminder.title, newOne, icon, reminder.title, reminder.text, actions, hints, asLongAsUsual)
+            .withArguments(reminder.title, newOne, Reminders::icon, reminder.title, reminder.text, actions, hints,
+                           asLongAsUsual)
             .uponReplyInvoke(answer);
     }
 
@@ -176,8 +176,12 @@ bool Update()
     // A clock that is set back takes nothing off, and the next look goes on from there.
     const std::int64_t now = Time::DeviceUtc();
     const double passed = std::max(0.0, TimeSpan{now - std::exchange(lastLook, now)}.TotalSeconds());
+    // After a night's sleep all would be due at once: the first one is, and the others keep their distance to it.
+    double counted = passed;
+    for (const Reminder& reminder : planned)
+        counted = std::min(counted, std::max(reminder.seconds, 0.0));
     for (Reminder& reminder : planned)
-        reminder.seconds -= passed;
+        reminder.seconds -= counted;
     if (!AppFocus::HasFocus())
         ShowDue(passed);
     if (desktop)

@@ -14,6 +14,7 @@ struct Reminder
     std::string text;
     double seconds = 0; // until it is due
 };
+inline std::string icon; // the file of a picture that all of them show
 void Plan(Reminder reminder);
 const std::vector<Reminder>& Planned();
 void Clear(); // the planned ones, and those that the desktop still shows

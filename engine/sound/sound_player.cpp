@@ -194,8 +194,9 @@ void SoundPlayer::LeadOver(Playback& playback)
 
 void SoundPlayer::Update(Playback& playback)
 {
-    const bool hasNext = playback.item->loop && playback.item->clips.size() > 1 && playback.IsPlaying();
-    if (hasNext && playback.clip && Now() >= playback.begins + playback.clip->Length() - playback.startTime)
+    const bool hasOthers = playback.item->loop && playback.item->clips.size() > 1;
+    if (hasOthers && playback.IsPlaying() && playback.clip &&
+        Now() >= playback.begins + playback.clip->Length() - playback.startTime)
         LeadOver(playback);
     if (playback.place)
         playback.position = playback.place->Position();
@@ -216,8 +217,8 @@ void SoundPlayer::Update(Playback& playback)
     else if (playback.channel >= 0)
         device->SetVolume(playback.channel, volume.x, volume.y);
     else if (!playback.begun && !playback.over && playback.clip)
-        playback.channel =
-            device->Start(*playback.clip, playback.startTime, playback.item->loop, volume.x, volume.y, playback.speed);
+        playback.channel = device->Start(*playback.clip, playback.startTime, playback.item->loop && !hasOthers,
+                                         volume.x, volume.y, playback.speed);
     playback.begun = true;
 }
 

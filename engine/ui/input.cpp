@@ -6,6 +6,7 @@
 #include "engine/ui/pointer_state.h"
 
 #include <algorithm>
+#include <span>
 
 using Event = InputState::Event;
 
@@ -26,9 +27,10 @@ void InputState::Run()
         touch.delta = glm::vec2(0);
     }
 
+    const size_t heard = CountDue();
     bool isTouched = false;
     std::vector<Event> waiting;
-    for (Event& event : std::exchange(queue, {}))
+    for (Event& event : std::span(queue).first(heard))
     {
         isTouched |=
             event.kind != Event::Kind::Move && event.kind != Event::Kind::Up && event.kind != Event::Kind::KeyUp;
@@ -37,6 +39,7 @@ void InputState::Run()
         if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Apply(event))
             waiting.push_back(std::move(event));
     }
+    queue.erase(queue.begin(), queue.begin() + std::ptrdiff_t(heard));
     queue.insert(queue.begin(), std::make_move_iterator(waiting.begin()), std::make_move_iterator(waiting.end()));
 
     const Touch* first = touches.empty() ? nullptr : &touches.front();
@@ -47,6 +50,17 @@ void InputState::Run()
         primary.position = first->position;
     if (isTouched)
         NoteTouch();
+}
+
+// How many events this frame hears. He did all that in the time since the last picture, so each frame until the next
+// one has its part of it. Whoever lets go meanwhile moved as fast as before until then.
+size_t InputState::CountDue()
+{
+    const size_t others = size_t(Time::FramesToCome()), part = (queue.size() + others) / (others + 1);
+    const bool hasLetGo = !queue.empty() && queue.back().kind == Event::Kind::Up;
+    if (!hasLetGo)
+        usualPart = part;
+    return std::clamp(usualPart, part, queue.size());
 }
 
 // Without the focus, or while the computer sleeps, no frames pass, but the device's clock goes on. One that follows the

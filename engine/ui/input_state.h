@@ -58,10 +58,12 @@ public:
     void LeaveAlone() { isLeftAlone = true; }
 
 private:
+    size_t CountDue();
     bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
     void NoteTouch();
     Modifiers HeldModifiers() const;
 
+    size_t usualPart = 0; // of the events, for a frame
     double touchedAt = Time::Unscaled();
     std::int64_t touchedAtUtc = Time::DeviceUtc();
     bool isLeftAlone = false; // until the next touch, however soon that comes

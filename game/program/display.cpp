@@ -1,6 +1,7 @@
 #include "game/program/display.h"
 
 #include "engine/device/preferences.h"
+#include "engine/outside/reminders.h"
 #include "engine/scene/world.h"
 
 #include <glm/common.hpp>
@@ -15,12 +16,13 @@ static WindowOptions WindowFor(const ProgramOptions& options)
         if (Preferences::HasKey("WindowX"))
             window.position = {Preferences::GetInt("WindowX"), Preferences::GetInt("WindowY")};
         window.fullScreen = Preferences::GetInt("FullScreen");
+        window.maximised = Preferences::GetInt("Maximised");
     }
     if (options.size)
     {
         window.size = *options.size;
         window.smallestSize = glm::min(window.smallestSize, window.size);
-        window.fullScreen = false;
+        window.fullScreen = window.maximised = false;
     }
     return window;
 }
@@ -31,6 +33,7 @@ void Display::RememberWindow() const
     if (now.headless)
         return;
     Preferences::SetInt("FullScreen", now.fullScreen);
+    Preferences::SetInt("Maximised", now.maximised);
     Preferences::SetInt("WindowWidth", now.size.x);
     Preferences::SetInt("WindowHeight", now.size.y);
     if (now.position)
@@ -44,6 +47,9 @@ Display::Display(const ProgramOptions& options)
     : window(WindowFor(options)), input(window), pictures(PICTURE_FOLDER), renderer(pictures), canvases(pictures),
       world(renderer, pictures, canvases)
 {
+    static constexpr const char* icon = PICTURE_FOLDER "/game_icon.png";
+    window.SetIcon(LoadPng(icon));
+    Reminders::icon = icon;
     World::Current().sceneLoaded.Add(&pictures, &Pictures::BeginAnew);
 }
 

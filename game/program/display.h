@@ -22,6 +22,7 @@ public:
     void SaveScreenshot(const std::string& file);
     void RememberWindow() const; // it opens there the next time
     void Raise() { window.Raise(); }
+    void AllowDarkScreen(bool allowed) { window.AllowDarkScreen(allowed); }
 
 private:
     void Paint(float worldDivisor);

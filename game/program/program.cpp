@@ -22,6 +22,7 @@
 #include "game/framework/start/tracking_consent.h"
 #include "game/framework/states/async_state.h"
 #include "game/hud/audio_components.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
@@ -30,6 +31,7 @@
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/state/save_text.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/start_screens.h"
 #include "game/ui/texts/loc_manager.h"
@@ -38,6 +40,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <limits>
 #include <malloc.h>
 #include <thread>
 
@@ -298,11 +301,17 @@ void Program::CaptureScreenshot()
     SaveScreenshot(path);
 }
 
+static bool IsLoadingScreenUp()
+{
+    const auto* panels = Service::TryGet<DunmarrowUIPanelService>();
+    return panels && (panels->ActivePanels().Contains(UIPanelIds::Splash) ||
+                      panels->ActivePanels().Contains(UIPanelIds::Loading));
+}
+
 static bool IsViewCovered()
 {
     const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    return panels.PanelsAnimating() || panels.PanelIsActive(UIPanelIds::Splash) ||
-           panels.PanelIsActive(UIPanelIds::Loading) || panels.PanelIsActive(UIPanelIds::Fade);
+    return panels.PanelsAnimating() || IsLoadingScreenUp() || panels.PanelIsActive(UIPanelIds::Fade);
 }
 
 // Whether there is a place to come back to, and to be seen: a city, his house, a fight. What only leads there is none.
@@ -323,6 +332,16 @@ bool Program::IsSavingUnseen()
     return !savedUnseen.IsDone();
 }
 
+bool Program::IsPlayerThere()
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        return true;
+    const NarrativeController* dialogues = NarrativeController::Instance();
+    const bool isInPlace = CitySceneState::SceneActive || MansionSceneState::SceneActive; // else he fights, or waits
+    const bool isWatching = !isInPlace || DoNotDisturb::IsWished() || (dialogues && dialogues->HoldsPlayer());
+    return AppFocus::HasFocus() && (isWatching || !Input::IsLeftAlone());
+}
+
 void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
@@ -334,25 +353,29 @@ void Program::Step(double seconds)
     // Places wait for the player; the clock tells them later how long he was away.
     const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)
-        Advance(seconds);
-    if (display && WantsScreenshot())
-        CaptureScreenshot();
+        Advance(seconds, options.headless ? std::numeric_limits<double>::infinity() : 1.0 / 30);
     if (options.headless) // nobody sees its frames but the last one
         return;
+    display->AllowDarkScreen(!IsPlayerThere());
     if (Reminders::Update())
         display->Raise();
     if (goesOn || display->IsOutdated())
         Draw();
 }
 
-// Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast.
-void Program::Advance(double seconds)
+// Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast. But a
+// loading screen is seen before anything is loaded behind it, and again after each part.
+void Program::Advance(double seconds, double longestStep)
 {
-    static constexpr double longestStep = 1.0 / 30; // of the game
     const double gameSeconds = seconds * std::max(1.0f, Time::Scale());
-    const int steps = options.headless ? 1 : std::max(1, int(std::ceil(gameSeconds / longestStep - 0.01)));
-    for (int i = 0; i < steps && !loop.IsQuitting(); ++i)
-        loop.Step(seconds / steps);
+    const bool wasLoading = IsLoadingScreenUp();
+    const int steps = wasLoading ? 1 : std::max(1, int(std::ceil(gameSeconds / longestStep - 0.01)));
+    for (int i = 1; i <= steps && !loop.IsQuitting() && IsLoadingScreenUp() == wasLoading; ++i)
+    {
+        loop.Step(seconds / steps, steps - i);
+        if (display && WantsScreenshot())
+            CaptureScreenshot();
+    }
 }
 
 void Program::Draw()
@@ -372,7 +395,8 @@ double Program::HeadlessFrame() const
 
 double Program::WaitForFrame()
 {
-    double due = lastFrame + 1.0 / Time::TargetFrameRate();
+    static constexpr int unwatchedFrameRate = 20;
+    double due = lastFrame + 1.0 / (IsPlayerThere() ? Time::TargetFrameRate() : unwatchedFrameRate);
     if (double early = due - SecondsSinceStart(); early > 0.001)
         std::this_thread::sleep_for(std::chrono::duration<double>(early - 0.001));
     double now = SecondsSinceStart();

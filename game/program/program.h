@@ -21,12 +21,15 @@ public:
     // Until the player quits or the time is over. Returns the exit code: 1 when a headless run logged an error.
     int Run();
 
-    void Step(double seconds);                    // one picture, and what happens until then
-    void Draw();                                  // what a window shows after each
-    void SaveScreenshot(const std::string& file); // a PNG, if the options ask for any
+    void Step(double seconds);                        // one picture, and what happens until then:
+    void Advance(double seconds, double longestStep); // in steps of the game that take no longer than that
+    void Draw();                                      // what a window shows after each
+    void SaveScreenshot(const std::string& file);     // a PNG, if the options ask for any
+
+    // He plays, or watches what goes on by itself. Without him the screen may go dark, and shows fewer pictures.
+    static bool IsPlayerThere();
 
 private:
-    void Advance(double seconds);
     std::string FindObstacle(); // none when the game can begin
     bool LockDataFolder();      // false when another game plays there
     void Begin();

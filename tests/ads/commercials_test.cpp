@@ -51,6 +51,8 @@ TEST_F(CommercialTest, WhoHasWatchedIsPaidOnce)
     Watch();
     Run(4);
     EXPECT_TRUE(Screen().IsOpen());
+    Input::LeaveAlone();
+    EXPECT_TRUE(Program::IsPlayerThere()) << "he looks on";
     Watch(); // a second one takes nothing away from the first
     Run(3.9);
     EXPECT_EQ(TimesPaid(), 0);

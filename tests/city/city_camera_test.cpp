@@ -379,6 +379,30 @@ TEST_F(CityCameraTest, ItMovesAlikeHoweverManyPicturesASecondHas)
     EXPECT_LT(glm::distance(slow.returning, fast.returning), 3);
 }
 
+TEST_F(CityCameraTest, ASwipeLeadsAsFarOnASlowMachine)
+{
+    std::vector<float> ways;
+    for (const int momentsAPicture : {2, 12, 20}) // each a 120th of a second
+    {
+        GoNear();
+        const glm::vec3 start = View().GetObject().Position();
+        Input::TouchDown(0, {700, 130});
+        for (int moment = 1; moment < 240; ++moment)
+        {
+            if (moment < 24)
+                Input::TouchMove(0, {700 - moment * 5, 130});
+            else if (moment == 24)
+                Input::TouchUp(0);
+            if (moment % momentsAPicture == 0)
+                program->Advance(momentsAPicture / 120.0, 1.0 / 30);
+        }
+        ways.push_back(glm::distance(View().GetObject().Position(), start));
+    }
+    EXPECT_GT(ways[0], 10);
+    EXPECT_NEAR(ways[1], ways[0], ways[0] * 0.1f);
+    EXPECT_NEAR(ways[2], ways[0], ways[0] * 0.1f);
+}
+
 TEST_F(CityCameraTest, AfterZoomingOutAtTheEdgeItIsAtRest)
 {
     GoNear();

@@ -2,6 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
 #include "tests/outside/fake_desktop.h"
@@ -47,6 +48,24 @@ TEST_F(RemindersTest, ComeInTimeAndOnlyWhileThePlayerLooksElsewhere)
     UpdateForAWhile();
     EXPECT_EQ(desktop.Shown().size(), 1u);
     EXPECT_EQ(log.Text(), "");
+}
+
+TEST_F(RemindersTest, AfterANightsSleepTheyComeOneByOne)
+{
+    FakeDesktop desktop;
+    for (const int minutes : {60, 15, 90})
+        Reminders::Plan({"", "Game", std::to_string(minutes), minutes * 60.0});
+    PassTime(8 * 3600);
+    auto shownAfter = [&](double seconds)
+    {
+        PassTime(seconds);
+        UpdateForAWhile();
+        return Join(desktop.Shown(), " ", std::identity());
+    };
+    UpdateUntil([&] { return !desktop.Shown().empty(); });
+    EXPECT_EQ(shownAfter(44 * 60), "15");
+    EXPECT_EQ(shownAfter(2 * 60), "15 60");
+    EXPECT_EQ(shownAfter(30 * 60), "15 60 90");
 }
 
 TEST_F(RemindersTest, ATapIsToldOnceAndNothingStaysBehind)

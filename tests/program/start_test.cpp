@@ -11,6 +11,7 @@
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_scene.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/records/game_events.h"
 #include "game/state/time_service.h"
 #include "game/ui/screens/start_screens.h"
@@ -100,6 +101,48 @@ TEST_F(GameTest, WithoutTheFocusItLoadsAndSavesAndThenStandsStill)
         expectStandstill();
         AppFocus::Set(true);
     }
+}
+
+TEST_F(GameTest, ASlowMachineShowsTheLoadingScreenBeforeItLoads)
+{
+    RunUntil([&] { return IsInCity(); });
+    const std::string city = World::Current().SceneName();
+    auto showNext = [&] { program->Advance(0.25, 1.0 / 30); };
+    auto isCovered = [] { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading); };
+    FrameLoop::Current().Poll(Phase::Update,
+                              []
+                              {
+                                  EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+                                  return true;
+                              });
+    showNext();
+    EXPECT_TRUE(isCovered());
+    EXPECT_EQ(World::Current().SceneName(), city);
+    int pictures = 0;
+    for (; isCovered() && pictures < 100; ++pictures)
+        showNext();
+    EXPECT_GT(pictures, 1);
+    EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
+}
+
+TEST_F(GameTest, TheScreenStaysBrightForWhoeverPlaysOrWatches)
+{
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(Program::IsPlayerThere());
+    Run(121);
+    EXPECT_FALSE(Program::IsPlayerThere());
+    EventManager::Fire(NarrativeEvents::RequestNarrative{NarrativeGraph::OfLine("Tutorial_Cafe")}, std::string("test"));
+    Run(0.1);
+    EXPECT_TRUE(Program::IsPlayerThere()) << "somebody talks to him";
+    NarrativeController::Instance()->UI_ExitNarrativeScene();
+    Run(1);
+    EXPECT_FALSE(Program::IsPlayerThere());
+    Input::Wheel({5, 5}, 1);
+    Run(0.1);
+    EXPECT_TRUE(Program::IsPlayerThere());
+    AppFocus::Set(false);
+    EXPECT_FALSE(Program::IsPlayerThere());
+    AppFocus::Set(true);
 }
 
 // A task may hold something that it gives back to a service: the HUD that a story covers, for instance.

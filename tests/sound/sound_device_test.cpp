@@ -12,6 +12,8 @@
 #include <atomic>
 #include <gtest/gtest.h>
 
+using Names = std::vector<std::string>;
+
 // Listens to what would go to the loudspeakers.
 class SoundDeviceTest : public testing::Test
 {
@@ -161,6 +163,22 @@ TEST_F(SoundDeviceTest, ALoopGoesRoundWhereverItStarts)
     device->Stop(once);
     device->Start(rain, rain.Length() - 0.05, true, 1, 1);
     EXPECT_NE(Hear(), silence);
+}
+
+TEST_F(SoundDeviceTest, WhatHasANextPieceDoesntBeginAgainBeforeIt)
+{
+    SoundItem& item = *Sound::Find("UI_In");
+    item.loop = true;
+    for (const Names& clips : {Names{"tap1"}, {"tap1", "tap2"}})
+    {
+        item.clips = clips;
+        Ref<Playback> playback = Sound::Play("UI_In");
+        loop.Step(0.001);
+        SDL_Delay(Uint32(playback->Clip()->Length() * 1000) + 100); // the game's time stands still
+        EXPECT_EQ(Hear() == silence, clips.size() > 1);
+        playback->Stop();
+        loop.Run(1);
+    }
 }
 
 TEST_F(SoundDeviceTest, TooManySoundsLeaveTheOthersAlone)

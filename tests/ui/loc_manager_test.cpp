@@ -198,6 +198,7 @@ TEST(LocLanguages, FollowTheDeviceAndWalkInACircle)
                                                            {"zh-Hant-CN", Chinese_Traditional},
                                                            {"zh_TW", Chinese_Traditional},
                                                            {"zh_CN.UTF-8", Chinese_Simplified},
+                                                           {"ca_ES:ca:es:en", Spanish},
                                                            {"", English},
                                                            {"C", English}};
     for (auto [locale, language] : locales)

@@ -38,6 +38,21 @@ protected:
             loop.Step(1.0 / 60);
     }
 
+    // A hand moves all the time, but the game hears of it only between two pictures. Each moment is a 120th of a
+    // second.
+    void Watch(const std::vector<std::function<void()>>& moments, int momentsAPicture)
+    {
+        const int frames = (momentsAPicture + 3) / 4; // of a thirtieth at most
+        for (size_t i = 0; i < moments.size() + size_t(momentsAPicture); ++i)
+        {
+            if (i < moments.size() && moments[i])
+                moments[i]();
+            if ((i + 1) % size_t(momentsAPicture) == 0)
+                for (int frame = frames - 1; frame >= 0; --frame)
+                    loop.Step(momentsAPicture / 120.0 / frames, frame);
+        }
+    }
+
     std::string Tap(glm::vec2 at)
     {
         Steps(30); // else it would be a double click
@@ -493,6 +508,26 @@ TEST_F(ScrollTest, ItSwingsOnAndComesBackFromBeyondItsEnds)
     EXPECT_NEAR(Moved(), 0, 0.6f);
 }
 
+TEST_F(ScrollTest, ASwipeThrowsItAsFarOnASlowMachine)
+{
+    std::vector<std::function<void()>> swipe(9);
+    swipe.push_back([] { Input::TouchDown(0, {500, 200}); });
+    for (int i = 1; i <= 24; ++i)
+        swipe.push_back([i] { Input::TouchMove(0, {500, 200 + i * 5}); });
+    swipe.push_back([] { Input::TouchUp(0); });
+    swipe.resize(120 * 3);
+    std::vector<float> ways;
+    for (const int momentsAPicture : {2, 12, 20})
+    {
+        view->SetNormalizedPosition({0, 1});
+        Watch(swipe, momentsAPicture);
+        ways.push_back(Moved());
+    }
+    EXPECT_GT(ways[0], 200);
+    EXPECT_NEAR(ways[1], ways[0], ways[0] * 0.15f);
+    EXPECT_NEAR(ways[2], ways[0], ways[0] * 0.15f);
+}
+
 TEST_F(ScrollTest, CodeAndWheelMoveIt)
 {
     view->SetNormalizedPosition({0, 0});
@@ -643,6 +678,26 @@ TEST_F(PointerTest, QuickFingersAreSeenInEachOfTheirPhases)
     step();
     step();
     EXPECT_EQ(seen, "Began | Ended | Began | Stationary | Moved | | | ");
+}
+
+TEST_F(PointerTest, QuickTapsOnASlowMachineAreOverWithThem)
+{
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "left"]}})");
+    std::vector<std::function<void()>> taps;
+    for (int tap = 0; tap < 8; ++tap)
+    {
+        taps.push_back([] { Input::TouchDown(1, {100, 250}); });
+        for (int i = 1; i < 7; ++i)
+            taps.push_back([i] { Input::TouchMove(1, {100, 250 + i % 3}); });
+        taps.push_back([] { Input::TouchUp(1); });
+        taps.resize(taps.size() + 7);
+    }
+    for (const int momentsAPicture : {2, 12, 30})
+    {
+        Steps(60);
+        Watch(taps, momentsAPicture);
+        EXPECT_EQ(desk->Take(), "left left left left left left left left ") << momentsAPicture;
+    }
 }
 
 // Another window comes forward while a button is held, and takes whatever follows.

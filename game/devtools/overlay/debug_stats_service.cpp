@@ -33,8 +33,9 @@ void DebugStatsService::OnUpdate()
 
 void DebugStatsService::MeasureFrame()
 {
-    frames[frame++ % frames.size()] = Time::UnscaledDelta();
-    averageFrame = std::accumulate(frames.begin(), frames.end(), 0.0) / double(frames.size());
+    if (const float picture = Time::PictureDelta(); picture > 0)
+        pictures[next++ % pictures.size()] = picture;
+    averageFrame = std::accumulate(pictures.begin(), pictures.end(), 0.0) / double(pictures.size());
     DebugStats::AverageFrameRate = averageFrame > 0 ? int(1 / averageFrame) : 0;
 }
 

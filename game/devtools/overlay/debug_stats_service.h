@@ -27,8 +27,8 @@ private:
     void ShowText();
     std::string Text() const;
 
-    std::array<float, 15> frames{}; // seconds; those that are still to come count as 0
-    size_t frame = 0;
+    std::array<float, 15> pictures{}; // seconds that each took; those that are still to come count as 0
+    size_t next = 0;
     double averageFrame = 0; // seconds
     double memoryDue = 0;    // in real time since the start
     Ref<Label> statsText;

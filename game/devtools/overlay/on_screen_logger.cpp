@@ -42,7 +42,7 @@ void OnScreenLogger::OnUpdate()
 
 void OnScreenLogger::MeasureRate()
 {
-    const float frame = Time::UnscaledDelta();
+    const float frame = Time::PictureDelta();
     if (frame <= 0)
         return;
     m_accum += 1 / frame;

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 
+#include <optional>
 #include <string>
 
 bool IsLanguageRightToLeft(LocLanguages language)
@@ -23,7 +24,7 @@ static LocLanguages ChineseOf(const std::string& locale)
     return LocLanguages::English;
 }
 
-LocLanguages GetInstalledLanguage(std::string_view locale)
+static std::optional<LocLanguages> Find(std::string_view locale)
 {
     static constexpr std::pair<std::string_view, LocLanguages> codes[] = {
         {"en", LocLanguages::English},  {"ar", LocLanguages::Arabic}, {"pt", LocLanguages::Brazilian_Portuguese},
@@ -42,6 +43,14 @@ LocLanguages GetInstalledLanguage(std::string_view locale)
     for (auto [known, language] : codes)
         if (known == code)
             return language;
+    return {};
+}
+
+LocLanguages GetInstalledLanguage(std::string_view locales)
+{
+    for (std::string_view locale : Split(locales, ':'))
+        if (const auto language = Find(locale))
+            return *language;
     return LocLanguages::English;
 }
 

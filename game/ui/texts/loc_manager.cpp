@@ -87,7 +87,7 @@ void LocManager::SaveLanguageSelection()
 
 void LocManager::SetStoredLanguage()
 {
-    int installed = int(GetInstalledLanguage(DeviceLocale()));
+    int installed = int(GetInstalledLanguage(DeviceLanguages()));
     int stored = Preferences::GetInt(SelectedLanguagePlayerPrefKey, installed);
     SetLanguage(languageOfThisRun.value_or(LocLanguageFromNumber(stored)));
 }
