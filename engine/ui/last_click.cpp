@@ -35,11 +35,12 @@ bool LastClick::IsOn(const SceneObject* control) const
     return control && control == on && CanvasGroup::AllowsInteraction(*control);
 }
 
+// Whatever he saw there. Where a control hasn't heard him, something else lay above it.
 bool LastClick::IsStillThere() const
 {
     const std::vector<Pointer::Hit> hits = Pointer::Raycast(position);
     const SceneObject* there = Pointer::ListenerOf(hits);
-    return there ? IsOn(there) : !on && wasOnWorld == (hits.empty() || hits.front().IsOnWorld());
+    return there ? wasHeard && IsOn(there) : !on && wasOnWorld == (hits.empty() || hits.front().IsOnWorld());
 }
 
 // With a finger the taps of a row land side by side. But whoever presses two neighbours means both.

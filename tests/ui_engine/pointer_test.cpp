@@ -224,24 +224,30 @@ protected:
 
 TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardWithinASecond)
 {
-    for (const double pace : paces)
+    struct Row
     {
-        SCOPED_TRACE(pace);
-        above->SetActive(true);
-        const double afterExplanation = TapOn(pace, 3, [&](double now) { above->SetActive(now < 0.05); });
-        EXPECT_GT(afterExplanation, 0.6) << "a double click on it buys nothing";
-        EXPECT_LT(afterExplanation, 1 + 1 / pace);
-        Steps(60);
-        const double whileOpening = TapOn(pace, 3, [&](double now) { group->interactable = now > 0.22; });
-        EXPECT_GT(whileOpening, 0.6);
-        EXPECT_LT(whileOpening, 1 + 1 / pace);
-        Steps(60);
-        group->paysFrom = Time::Unscaled() + 1; // it has come by itself
-        const double tooEarly = TapOn(pace, 4, [](double) {});
-        EXPECT_GE(tooEarly, 1);
-        EXPECT_LT(tooEarly, 2 + 1 / pace);
-        Steps(60);
-    }
+        const char* name;
+        std::function<void(double)> happen;
+        double earliest, latest; // seconds; then the next tap is heard
+    };
+    double begin = 0;
+    const Row rows[] = {
+        {"an explanation lay above it", [&](double now) { above->SetActive(now < 0.05); }, 0.6, 1},
+        {"its panel still opened", [&](double now) { group->interactable = now > 0.22; }, 0.6, 1},
+        {"it has come by itself", [&](double) { group->paysFrom = begin + 1; }, 1, 2},
+    };
+    for (const Row& row : rows)
+        for (const double pace : paces)
+            for (const int finger : {Input::mouse, 3})
+            {
+                SCOPED_TRACE(Format("{0}, {1} a second, finger {2}", row.name, pace, finger));
+                above->SetActive(false);
+                begin = Time::Unscaled();
+                const double heard = TapOn(pace, 4, row.happen, finger);
+                EXPECT_GE(heard, row.earliest) << "a double click buys nothing";
+                EXPECT_LT(heard, row.latest + 1 / pace);
+                Steps(60);
+            }
 }
 
 TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
