@@ -74,6 +74,42 @@ TEST_F(ItemCardTest, ACardThatIsUsedAgainKeepsNothingOfWhatItShowedBefore)
     EXPECT_EQ(Part("Portrait/Injured").Need<CanvasGroup>().alpha, 0) << "it doesn't listen to him any more";
 }
 
+TEST_F(ItemCardTest, AFaceIsShownAsItWasChanged)
+{
+    std::shared_ptr<Capo> capo = Make(Rarity::Rare, 5);
+    capo->Job = Capo::JobType::Jail;
+    capo->SetDebugHealth(1);
+    CardFace face = CardFace::Of(capo);
+    face.SetAvailability(true, true);
+    face.isSelected = true;
+    face.isNew = true;
+    auto seen = [&](const CardFace& shown)
+    {
+        card->Show(shown).Forget();
+        Run(0.1);
+        std::string parts;
+        for (const char* cover : {"Injured", "Busy", "TooLow"})
+            parts +=
+                Part(std::string("Portrait/") + cover).Need<CanvasGroup>().alpha > 0 ? std::string(cover) + " " : "";
+        for (const char* part : {"Portrait/Jail", "Selection", "New", "Health", "Stars"})
+            parts += Part(part).IsActive() ? std::string(part) + " " : "";
+        return parts;
+    };
+    EXPECT_EQ(seen(face), "Injured Busy Portrait/Jail Selection New Health Stars ");
+    EXPECT_EQ(seen({}), "") << "not even the selection that it was told of";
+    card->UI_ItemClicked();
+    EXPECT_EQ(seen({}), "Selection ") << "that was his own tap";
+}
+
+TEST_F(ItemCardTest, ACardThatNobodyFillsLooksAsDesigned)
+{
+    SceneObject& designed = Instantiate("widgets/item_card", {{"frame", "card_epic"}}, canvas);
+    designed.SetActive(false);
+    designed.SetActive(true);
+    Run(0.1);
+    EXPECT_EQ(designed.Need<Image>().PictureName(), "card_epic");
+}
+
 TEST_F(ItemCardTest, TheLatestRequestIsWhatIsSeen)
 {
     std::shared_ptr<Capo> first = Make(Rarity::Common, 2);

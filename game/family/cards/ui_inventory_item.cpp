@@ -11,19 +11,11 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/people/power_level_service.h"
-#include "game/family/rewards/reward_cards.h"
-#include "game/family/rewards/reward_service.h"
-#include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
-#include "game/state/currency_kind.h"
 #include "game/ui/motion/tween_animator.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
-
-#include <algorithm>
 
 DESCRIBE(UI_InventoryItem)
 {
@@ -41,22 +33,16 @@ DESCRIBE(UI_InventoryItem)
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
 
-static void Show(const Ref<SceneObject>& part, bool isShown)
-{
-    if (part)
-        part->SetActive(isShown);
-}
+// Parts that a template leaves out are skipped.
 
-static void Show(const Ref<CanvasGroup>& part, bool isShown)
+template <class Part>
+static void Switch(const Ref<Part>& part, bool isShown)
 {
-    if (part)
+    if (!part)
+        return;
+    if constexpr (requires { part->SetActive(isShown); })
         part->SetActive(isShown);
-}
-
-template <class Widget>
-static void ShowObject(const Ref<Widget>& part, bool isShown)
-{
-    if (part)
+    else
         part->GetObject().SetActive(isShown);
 }
 
@@ -66,53 +52,85 @@ static void Write(const Ref<Label>& label, const std::string& text)
         label->SetText(text);
 }
 
-// What all refreshes have in common
+static void Draw(const Ref<Image>& image, const std::string& picture)
+{
+    if (image)
+        image->SetPicture(picture);
+}
 
-// A card may have shown anything else before.
-void UI_InventoryItem::BeginRefresh(Content content)
+// Showing a face
+
+Task<> UI_InventoryItem::Show(CardFace newFace)
 {
     ClearEvents();
     StopTasks();
-    isOwned = true;
-    if (std::exchange(isSelectionTold, false))
-        ToggleSelectedOverlay(false);
-    const bool isPerson = content == Content::Person;
-    Show(starsParent, isPerson);
-    Show(healthObj, isPerson && !RemoteConfigService::City_Shootouts_Reset_Health());
-    ShowObject(rarityTxt, !isPerson);
-    for (const Ref<SceneObject>& mark : {levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier,
-                                         arrestedOverlay, workingOverlay, meetingOverlay})
-        Show(mark, false);
-    for (const Ref<CanvasGroup>& cover : {unavailableOverlay, incompatibleOverlay, injuredOverlay})
-        Show(cover, false);
-    ShowObject(ownerCapoItem, false);
-    for (const Ref<UI_IconElement>& icon : idleCitySkillIcons)
-        ShowObject(icon, false);
-    ShowObject(loyaltyImg, false);
-    SetMainStat(Capo::Stats::None);
-    SetFillAmount(0, 0, true);
-    ShowCollectable(0, 0);
+    if (face.isSelected || newFace.isSelected)
+        ToggleSelectedOverlay(newFace.isSelected.value_or(false));
+    if (newFace.isDisabled)
+        ToggleDisabledOverlay(*newFace.isDisabled);
+    face = std::move(newFace);
+
+    if (nameTxt)
+        nameTxt->Set(face.title);
+    ShowRarity();
+    Switch(rarityTxt, face.namesRarity);
+    Switch(levelObj, face.level >= 1);
+    Write(levelTxt, face.level < 1 ? "" : ToText(face.level));
+    Switch(starsParent, face.stars > 0);
+    if (stars)
+        stars->SetFill(float(face.stars) / 5);
+    ShowCount();
+    ShowCollectable();
+
+    Switch(mainStatIcon, face.unitClass != Capo::Stats::None);
+    if (face.unitClass != Capo::Stats::None)
+        Draw(mainStatIcon, Service::Get<CapoService>().Settings().GetStatSettings(face.unitClass).StatIcon);
+    Switch(loyaltyImg, face.loyalty.has_value());
+    if (face.loyalty)
+        Draw(loyaltyImg, Constants().loyaltyIcons.at(size_t(*face.loyalty)));
+    Switch(levelUpgradeNotifier, face.canLevelUp);
+    Switch(rankUpgradeNotifier, face.canRankUp);
+    Switch(newNotifier, face.isNew);
+    Switch(tooltipNotifier, face.isExplained);
+    Switch(workingOverlay, face.isWorking);
+    Switch(meetingOverlay, face.isMeeting);
+    Switch(unavailableOverlay, face.isBusy);
+    Switch(incompatibleOverlay, face.isTooWeak);
+    Switch(arrestedOverlay, face.isInJail);
+
+    Switch(healthObj, face.capo && !RemoteConfigService::City_Shootouts_Reset_Health());
+    Switch(injuredOverlay, face.capo != nullptr);
+    if (face.capo)
+    {
+        face.capo->OnHealthUpdated.Add(this, &UI_InventoryItem::SetHealth);
+        SetHealth(float(face.capo->GetCurrentHealthNormalised()));
+    }
+    return LoadPictures();
+}
+
+Task<> UI_InventoryItem::LoadPictures()
+{
+    std::vector<Task<>> loading;
+    loading.push_back(LoadIcon(face.icon, face.rarity));
+    for (size_t i = 0; i < idleCitySkillIcons.size(); ++i)
+    {
+        const auto* skill =
+            i < face.citySkills.size() ? IdlePassiveCitySkillsService::TryGetSkill(face.citySkills[i]) : nullptr;
+        Switch(idleCitySkillIcons[i], skill != nullptr);
+        if (skill)
+            loading.push_back(
+                idleCitySkillIcons[i]->LoadIcon(skill->IconAddress, skill->Rarity, IconDisplayType::IdleCitySkill));
+    }
+    Switch(ownerCapoItem, face.owner != nullptr);
+    if (ownerCapoItem && face.owner)
+        loading.push_back(ownerCapoItem->Refresh(face.owner));
+    return WhenAll(std::move(loading));
 }
 
 void UI_InventoryItem::ClearEvents()
 {
-    if (shownCapo)
-        shownCapo->OnHealthUpdated.Remove(this, &UI_InventoryItem::SetHealth);
-    shownCapo = nullptr;
-    shownDetails = nullptr;
-}
-
-void UI_InventoryItem::ShowTitle(const LocSubstring& name, bool isCard)
-{
-    if (nameTxt)
-        nameTxt->Set(isCard ? LocStruct("Card_Title_A0ieg", {name}) : name);
-}
-
-void UI_InventoryItem::ShowLevel(int level, Rarity newRarity)
-{
-    SetRarity(newRarity);
-    Show(levelObj, level >= 1);
-    Write(levelTxt, level < 1 ? "" : ToText(level));
+    if (face.capo)
+        face.capo->OnHealthUpdated.Remove(this, &UI_InventoryItem::SetHealth);
 }
 
 Animator* UI_InventoryItem::GetAnimator()
@@ -127,226 +145,32 @@ void UI_InventoryItem::SetLook(int newLook)
         animator->SetInt("Level", look);
 }
 
-// What the player doesn't own looks plain, however rare it is.
-void UI_InventoryItem::SetRarity(Rarity newRarity)
+void UI_InventoryItem::ShowRarity()
 {
-    rarity = newRarity;
-    SetLook(isOwned ? int(rarity) + 1 : 1);
+    SetLook(face.isOwned ? int(face.rarity) + 1 : 1);
     if (iconImage)
-        iconImage->color.a = isOwned ? 1 : 0.35f;
+        iconImage->color.a = face.isOwned ? 1 : 0.35f;
     if (rarityTxt)
-        rarityTxt->Set(Constants().rarities.at(size_t(rarity)).locId);
+        rarityTxt->Set(Constants().rarities.at(size_t(face.rarity)).locId);
 }
 
 void UI_InventoryItem::SetGreyscale(bool active)
 {
     UI_IconElement::SetGreyscale(active);
-    SetRarity(rarity);
+    ShowRarity();
     if (active)
         SetLook(1);
 }
 
-void UI_InventoryItem::SetFillAmount(int quantity, int requiredCardsToUpgrade, bool showRequiredAmount)
+void UI_InventoryItem::ShowCount()
 {
-    ShowObject(quantityTxt, requiredCardsToUpgrade > 0);
-    Write(quantityTxt, showRequiredAmount ? Format("{0} / {1}", quantity, requiredCardsToUpgrade)
-                                          : "+" + UvUtils::AbbreviatedString(quantity));
-    const bool hasBar = requiredCardsToUpgrade > 0 && showRequiredAmount;
-    Show(fillBarObj, hasBar);
-    if (!fillBar || !hasBar)
+    Switch(quantityTxt, !face.count.empty());
+    Write(quantityTxt, face.count);
+    Switch(fillBarObj, face.bar.has_value());
+    if (!fillBar || !face.bar)
         return;
-    fillBar->SetFill(float(quantity) / float(requiredCardsToUpgrade));
-    fillBar->color = quantity >= requiredCardsToUpgrade ? enoughColor : notEnoughColor;
-}
-
-// Whoever is chosen for a place leaves the list.
-void UI_InventoryItem::SetAvailability(bool isBusy, bool isTooWeak)
-{
-    TellSelection(false);
-    Show(unavailableOverlay, isBusy);
-    Show(incompatibleOverlay, !isBusy && isTooWeak);
-}
-
-void UI_InventoryItem::SetNewNotifier(bool isNew)
-{
-    Show(newNotifier, isNew);
-}
-
-// Things
-
-Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
-{
-    if (!details.cardDetails)
-        return WhenAll(std::vector<Task<>>());
-    BeginRefresh(Content::Thing);
-    shownDetails = details.cardDetails;
-    isOwned = details.isOwned;
-    const auto* capo = dynamic_cast<const Capo*>(shownDetails.get());
-    ShowTitle(NameOf(*shownDetails), details.isCard);
-    ShowLevel(details.level, shownDetails->CardRarity());
-    SetFillAmount(details.quantity, details.requiredCardsToUpgrade, details.showRequiredAmount);
-    if (capo) // his own cards, and those for his next star
-    {
-        SetFillAmount(InventoryService::GetCardCount<CharacterData>(capo->characterDataId),
-                      capo->CurrentUpgradeCardsRequired(), true);
-        ShowStars(*capo);
-        ShowObject(rarityTxt, false); // it would lie under the stars
-    }
-    Show(levelUpgradeNotifier, details.canLevelUp);
-    SetNewNotifier(details.isNew);
-    Show(tooltipNotifier, !isOwned);
-    ShowCollectable(details.collectableOwned, details.collectableCost);
-
-    std::vector<Task<>> loading;
-    loading.push_back(LoadIcon(shownDetails->IconAddress(), rarity));
-    ShowObject(ownerCapoItem, details.ownerCapo != nullptr);
-    if (ownerCapoItem && details.ownerCapo)
-        loading.push_back(ownerCapoItem->Refresh(details.ownerCapo));
-    return WhenAll(std::move(loading));
-}
-
-Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int newLevel, int requiredLevel, bool isBusy)
-{
-    Task<> loading = Refresh(
-        InventoryItemRefreshDetails{.cardDetails = cardDetails, .level = newLevel, .requiredCardsToUpgrade = 0});
-    SetAvailability(isBusy, newLevel < requiredLevel);
-    return loading;
-}
-
-// The cards that the player has of what he lacks
-
-void UI_InventoryItem::ShowCollectable(int owned, int cost)
-{
-    collectableOwned = owned;
-    collectableCost = cost;
-    Show(collectableParent, cost > 1);
-    Write(collectableOwnedText, ToText(owned));
-    Write(collectableCostText, ToText(cost));
-    if (!collectableSlider)
-        return;
-    collectableSlider->color = Constants().rarities.at(size_t(rarity)).pipColor;
-    collectableSlider->SetFill(cost < 1 ? 1 : float(owned) / float(cost));
-}
-
-void UI_InventoryItem::PlayFill(double amount)
-{
-    StopTasks();
-    if (amount > 0 && amount <= collectableOwned && collectableCost > 0 && IsRunning())
-        Run(CountUp(int(amount)));
-}
-
-Task<> UI_InventoryItem::CountUp(int cards)
-{
-    if (fillingTween)
-        fillingTween->Play();
-    const float duration = fillTimePerCard * float(cards);
-    for (float passed = 0; passed < duration; passed += Time::Delta())
-    {
-        const float shown = float(collectableOwned) - float(cards) * (1 - passed / duration);
-        Write(collectableOwnedText, ToText(int(shown)));
-        if (collectableSlider)
-            collectableSlider->SetFill(shown / float(collectableCost));
-        co_await NextFrame();
-    }
-    ShowCollectable(collectableOwned, collectableCost);
-    if (fillingTween)
-        fillingTween->Reset();
-}
-
-// People
-
-Task<> UI_InventoryItem::ShowPerson(const CharacterData& character, int newLevel)
-{
-    ShowTitle(character.CharacterName());
-    ShowLevel(newLevel, character.rarity);
-    SetMainStat(character.unitClass);
-    std::vector<Task<>> loading;
-    loading.push_back(LoadIcon(character.iconAddress, character.rarity));
-    for (size_t i = 0; i < std::min(idleCitySkillIcons.size(), character.idleCitySkillIds.size()); ++i)
-        if (auto skill = IdlePassiveCitySkillsService::TryGetSkill(character.idleCitySkillIds[i]))
-        {
-            ShowObject(idleCitySkillIcons[i], true);
-            loading.push_back(
-                idleCitySkillIcons[i]->LoadIcon(skill->IconAddress, skill->Rarity, IconDisplayType::IdleCitySkill));
-        }
-    return WhenAll(std::move(loading));
-}
-
-Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected, const CapoTest& isDisabled,
-                                 bool incrementLevel)
-{
-    BeginRefresh(Content::Person);
-    if (!capo)
-    {
-        Show(starsParent, false);
-        Show(healthObj, false);
-        ShowTitle("");
-        ShowLevel(0, Rarity::Common);
-        return LoadIcon("");
-    }
-    shownCapo = capo;
-    shownDetails = capo;
-    capo->OnHealthUpdated.Add(this, &UI_InventoryItem::SetHealth);
-
-    std::vector<Task<>> loading;
-    loading.push_back(ShowPerson(capo->GetCharacterData(), capo->Level + (incrementLevel ? 1 : 0)));
-    ShowTitle(NameOf(*capo));
-    SetHealth(float(capo->GetCurrentHealthNormalised()));
-    ShowStars(*capo);
-    ShowObject(loyaltyImg, true);
-    if (loyaltyImg)
-        loyaltyImg->SetPicture(Constants().loyaltyIcons.at(size_t(capo->CurrentLoyalty())));
-
-    if (isSelected)
-        TellSelection(isSelected(*capo));
-    if (isDisabled)
-        ToggleDisabledOverlay(isDisabled(*capo));
-    Show(arrestedOverlay, capo->Job == Capo::JobType::Jail);
-    // Beside his level and his class there is room for one mark: what the player can do for him, or where he is.
-    const bool isWorking = capo->AssignedBuildingGUID.has_value();
-    Show(rankUpgradeNotifier, capo->CanRankUp());
-    Show(workingOverlay, !capo->CanRankUp() && isWorking);
-    Show(meetingOverlay, !capo->CanRankUp() && !isWorking && capo->assignedMansionRoom);
-    return WhenAll(std::move(loading));
-}
-
-Task<> UI_InventoryItem::Refresh(const CapoRef& capo, int requiredLevel, bool isBusy)
-{
-    Task<> loading = Refresh(capo);
-    SetAvailability(isBusy, capo && capo->Level < requiredLevel);
-    return loading;
-}
-
-Task<> UI_InventoryItem::Refresh(const CharacterData& character, const CharacterTest& isSelected,
-                                 const CharacterTest& isDisabled, const CharacterTest& isOwnedTest)
-{
-    BeginRefresh(Content::Person);
-    Show(starsParent, false);
-    Show(healthObj, false);
-    isOwned = isOwnedTest ? isOwnedTest(character) : InventoryService::IsItemCrafted(character);
-    Task<> loading = ShowPerson(character, -1);
-    if (isSelected)
-        TellSelection(isSelected(character));
-    if (isDisabled)
-        ToggleDisabledOverlay(isDisabled(character));
-    const CapoSettings::CapoRarity* settings =
-        Service::Get<CapoService>().Settings().GetSettingsForRarity(character.rarity);
-    ShowCollectable(InventoryService::GetCardCount<CharacterData>(character.id), settings ? settings->craftingCost : 0);
-    return loading;
-}
-
-void UI_InventoryItem::ShowStars(const Capo& capo)
-{
-    Show(starsParent, true);
-    if (stars)
-        stars->SetFill(float(capo.rankIndex + 1) / 5);
-}
-
-void UI_InventoryItem::SetMainStat(Capo::Stats stat)
-{
-    ShowObject(mainStatIcon, stat != Capo::Stats::None);
-    if (mainStatIcon && stat != Capo::Stats::None)
-        mainStatIcon->SetPicture(Service::Get<CapoService>().Settings().GetStatSettings(stat).StatIcon);
+    fillBar->SetFill(*face.bar);
+    fillBar->color = *face.bar >= 1 ? enoughColor : notEnoughColor;
 }
 
 void UI_InventoryItem::SetHealth(float health)
@@ -358,88 +182,150 @@ void UI_InventoryItem::SetHealth(float health)
         healthFillImg->SetFill(health);
         healthFillImg->color = Constants().healthGradient.Evaluate(health);
     }
-    Show(injuredOverlay, true);
     if (injuredOverlay)
         injuredOverlay->alpha = injuredOverlayCurve.Evaluate(health);
-    if (powerLevelTxt && shownCapo)
-        powerLevelTxt->SetText(UvUtils::AbbreviatedString(PowerLevelService::GetCapoPowerLevel(*shownCapo)));
+    if (powerLevelTxt)
+        powerLevelTxt->SetText(UvUtils::AbbreviatedString(PowerLevelService::GetCapoPowerLevel(*face.capo)));
 }
 
-// Money, cases, tokens and surprises
+// The cards that the player has of what he lacks
+
+void UI_InventoryItem::ShowCollectable()
+{
+    Switch(collectableParent, face.collectCost > 1);
+    Write(collectableOwnedText, ToText(face.collected));
+    Write(collectableCostText, ToText(face.collectCost));
+    if (!collectableSlider)
+        return;
+    collectableSlider->color = Constants().rarities.at(size_t(face.rarity)).pipColor;
+    collectableSlider->SetFill(face.collectCost < 1 ? 1 : float(face.collected) / float(face.collectCost));
+}
+
+void UI_InventoryItem::PlayFill(double amount)
+{
+    StopTasks();
+    if (amount > 0 && amount <= face.collected && face.collectCost > 0 && IsRunning())
+        Run(CountUp(int(amount)));
+}
+
+Task<> UI_InventoryItem::CountUp(int cards)
+{
+    if (fillingTween)
+        fillingTween->Play();
+    const float duration = fillTimePerCard * float(cards);
+    for (float passed = 0; passed < duration; passed += Time::Delta())
+    {
+        const float shown = float(face.collected) - float(cards) * (1 - passed / duration);
+        Write(collectableOwnedText, ToText(int(shown)));
+        if (collectableSlider)
+            collectableSlider->SetFill(shown / float(face.collectCost));
+        co_await NextFrame();
+    }
+    ShowCollectable();
+    if (fillingTween)
+        fillingTween->Reset();
+}
+
+// Faces that need no change, or a small one
+
+Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
+{
+    return details.cardDetails ? Show(CardFace::Of(details)) : WhenAll(std::vector<Task<>>());
+}
+
+template <class Person>
+static void Ask(const Person& person, const Callback<bool(const Person&)>& test, std::optional<bool>& answer)
+{
+    if (test)
+        answer = test(person);
+}
+
+Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected, const CapoTest& isDisabled,
+                                 bool incrementLevel)
+{
+    CardFace shown = CardFace::Of(capo);
+    if (capo)
+    {
+        shown.level += incrementLevel;
+        Ask(*capo, isSelected, shown.isSelected);
+        Ask(*capo, isDisabled, shown.isDisabled);
+    }
+    return Show(std::move(shown));
+}
+
+Task<> UI_InventoryItem::Refresh(const CharacterData& character, const CharacterTest& isSelected,
+                                 const CharacterTest& isDisabled, const CharacterTest& isOwned)
+{
+    CardFace shown = CardFace::Of(character);
+    if (isOwned)
+        shown.isOwned = isOwned(character);
+    Ask(character, isSelected, shown.isSelected);
+    Ask(character, isDisabled, shown.isDisabled);
+    return Show(std::move(shown));
+}
+
+Task<> UI_InventoryItem::Refresh(const CapoRef& capo, int requiredLevel, bool isBusy)
+{
+    CardFace shown = CardFace::Of(capo);
+    shown.SetAvailability(isBusy, capo && capo->Level < requiredLevel);
+    return Show(std::move(shown));
+}
+
+Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int level, int requiredLevel, bool isBusy)
+{
+    CardFace shown = CardFace::Of({.cardDetails = cardDetails, .level = level, .requiredCardsToUpgrade = 0});
+    shown.SetAvailability(isBusy, level < requiredLevel);
+    return Show(std::move(shown));
+}
 
 Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyType)
 {
-    BeginRefresh(Content::Thing);
-    const CurrencyKind& kind = CurrencyKind::Of(currencyType);
-    const std::string amount = UvUtils::AbbreviatedString(currencyValue);
+    CardFace shown = CardFace::Of(currencyValue, currencyType);
     if (showCurrencyAmountInTitle)
-        ShowTitle({amount + "\n[0]", {LocID(kind.name)}});
-    else
-        ShowTitle(LocID(kind.name));
-    ShowLevel(0, Rarity::Common);
-    ShowObject(rarityTxt, false);
-    ShowObject(quantityTxt, true);
-    Write(quantityTxt, "+" + amount);
-    return LoadIcon(currencyType == CurrencyTypes::Soft ? Constants().GetSoftCurrencyBundleIconAddress(currencyValue)
-                                                        : kind.picture,
-                    kind.rarity);
+        shown.title = LocSubstring(UvUtils::AbbreviatedString(currencyValue) + "\n[0]", {shown.title.locId});
+    return Show(std::move(shown));
 }
 
-Task<> UI_InventoryItem::Refresh(EBriefcaseType type, int quantity)
+Task<> UI_InventoryItem::RefreshRandomToken(Rarity rarity, int quantity, int requiredCardsToUpgrade, bool isPreview)
 {
-    BeginRefresh(Content::Thing);
-    ShowTitle(Service::Get<RewardService>().GetBriefcaseSettings(type).nameLocId);
-    ShowLevel(0, Rarity(int(type)));
-    ShowObject(rarityTxt, false);
-    ShowObject(quantityTxt, true);
-    Write(quantityTxt, Format("+{0}", quantity));
-    return LoadIcon(Icons().GetBriefcase(type), rarity);
+    return Show(CardFace::OfSurprise(UI_ConstantSettings::RandomTokenIconAddress, "Card_CapoTokens_1urOsCE", rarity,
+                                     quantity, requiredCardsToUpgrade, isPreview));
 }
 
-Task<> UI_InventoryItem::RefreshCapoUpgradeCard(Rarity newRarity)
+Task<> UI_InventoryItem::RefreshRandomCapo(Rarity rarity, int quantity, bool isPreview)
 {
-    BeginRefresh(Content::Thing);
-    ShowTitle(LocID("CapoToken"));
-    ShowLevel(0, newRarity);
-    return LoadIcon(Constants().GetCapoTokenIconAddress(rarity), rarity);
+    return Show(CardFace::OfSurprise(UI_ConstantSettings::RandomCapoIconAddress, "Card_RandomCapo_bKyaLe", rarity,
+                                     quantity, 1, isPreview));
 }
 
-Task<> UI_InventoryItem::RefreshRandom(const char* icon, LocID title, Rarity newRarity, int quantity, int required,
-                                       bool isPreview)
+Task<> UI_InventoryItem::RefreshRandomWeapon(Rarity rarity, int quantity, bool isPreview)
 {
-    BeginRefresh(Content::Thing);
-    const std::string count = isPreview ? " " : ToText(quantity);
-    if (nameTxt)
-        nameTxt->Set({title, {count, Constants().rarities.at(size_t(newRarity)).locId}});
-    ShowLevel(quantity, newRarity);
-    ShowObject(rarityTxt, false); // it is in the title
-    if (isPreview)
-        SetFillAmount(quantity, required, false);
-    return LoadIcon(AppendSubstringToString(icon, {ToText(int(rarity) + 1), ToText(rarity)}), rarity);
+    return Show(CardFace::OfSurprise(UI_ConstantSettings::randomWeaponIconAddress, "Card_RandomWeapon_1Pjkfv", rarity,
+                                     quantity, 1, isPreview));
 }
 
-Task<> UI_InventoryItem::RefreshRandomToken(Rarity newRarity, int quantity, int requiredCardsToUpgrade, bool isPreview)
+Task<> UI_InventoryItem::RefreshRandomPerk(Rarity rarity, int quantity, bool isPreview)
 {
-    return RefreshRandom(UI_ConstantSettings::RandomTokenIconAddress, "Card_CapoTokens_1urOsCE", newRarity, quantity,
-                         requiredCardsToUpgrade, isPreview);
+    return Show(CardFace::OfSurprise(UI_ConstantSettings::randomPerkIconAddress, "Card_RandomPerk_awnXaM", rarity,
+                                     quantity, 1, isPreview));
 }
 
-Task<> UI_InventoryItem::RefreshRandomCapo(Rarity newRarity, int quantity, bool isPreview)
+void UI_InventoryItem::SetRarity(Rarity rarity)
 {
-    return RefreshRandom(UI_ConstantSettings::RandomCapoIconAddress, "Card_RandomCapo_bKyaLe", newRarity, quantity, 1,
-                         isPreview);
+    face.rarity = rarity;
+    ShowRarity();
 }
 
-Task<> UI_InventoryItem::RefreshRandomWeapon(Rarity newRarity, int quantity, bool isPreview)
+void UI_InventoryItem::SetFillAmount(int quantity, int requiredCardsToUpgrade, bool showRequiredAmount)
 {
-    return RefreshRandom(UI_ConstantSettings::randomWeaponIconAddress, "Card_RandomWeapon_1Pjkfv", newRarity, quantity,
-                         1, isPreview);
+    face.Count(quantity, requiredCardsToUpgrade, showRequiredAmount);
+    ShowCount();
 }
 
-Task<> UI_InventoryItem::RefreshRandomPerk(Rarity newRarity, int quantity, bool isPreview)
+void UI_InventoryItem::SetNewNotifier(bool isNew)
 {
-    return RefreshRandom(UI_ConstantSettings::randomPerkIconAddress, "Card_RandomPerk_awnXaM", newRarity, quantity, 1,
-                         isPreview);
+    face.isNew = isNew;
+    Switch(newNotifier, isNew);
 }
 
 // Choosing
@@ -448,29 +334,23 @@ static Ref<UI_InventoryItem> previouslySelectedItem; // by a tap, in the whole g
 
 void UI_InventoryItem::ToggleSelectedOverlay(bool value)
 {
-    Show(selectedOverlay, value);
+    Switch(selectedOverlay, value);
     if (Animator* animator = GetAnimator())
         animator->SetBool("Selected", value);
 }
 
-void UI_InventoryItem::TellSelection(bool isSelected)
-{
-    isSelectionTold = true;
-    ToggleSelectedOverlay(isSelected);
-}
-
 void UI_InventoryItem::ToggleDisabledOverlay(bool value)
 {
-    Show(disabledOverlay, value);
+    Switch(disabledOverlay, value);
 }
 
 void UI_InventoryItem::UI_ItemClicked()
 {
     if (blockInteractionOnDisabled && disabledOverlay && disabledOverlay->IsActive())
         return;
-    if (!isSelectionTold)
+    if (!face.isSelected)
     {
-        if (previouslySelectedItem && previouslySelectedItem != this && !previouslySelectedItem->isSelectionTold)
+        if (previouslySelectedItem && previouslySelectedItem != this && !previouslySelectedItem->face.isSelected)
             previouslySelectedItem->ToggleSelectedOverlay(false);
         previouslySelectedItem = this;
         ToggleSelectedOverlay(true);

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/scene/curve.h"
-#include "game/family/people/character_data.h"
-#include "game/ui/texts/loc_struct.h"
+#include "game/family/cards/card_face.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 class Animator;
@@ -12,8 +11,8 @@ class TweenAnimator;
 class UILocLabelBase;
 
 // The card of whatever can be collected: a weapon, a perk, gear, a gift, one of the player's people or somebody who may
-// join them, tokens, a surprise card, an amount of money, a case. Each Refresh shows another kind of thing, whatever
-// the card showed before; texts are there at once, and its task is done when the pictures are, too.
+// join them, tokens, a surprise card, an amount of money, a case. A CardFace says what is on it, and Show alone puts it
+// there, whatever the card showed before; texts are there at once, and its task is done when the pictures are, too.
 //     card.Refresh(capo).Forget();
 // Parts that a template leaves out are not shown.
 class UI_InventoryItem : public UI_IconElement
@@ -21,52 +20,36 @@ class UI_InventoryItem : public UI_IconElement
 public:
     static void Describe(Class<UI_InventoryItem>& c);
 
-    using CapoRef = std::shared_ptr<Capo>;
+    Task<> Show(CardFace newFace);
+
+    using CapoRef = CardFace::CapoRef;
     using CapoTest = Callback<bool(const Capo&)>;
     using CharacterTest = Callback<bool(const CharacterData&)>;
+    using InventoryItemRefreshDetails = CardFace::Thing;
 
-    struct InventoryItemRefreshDetails
-    {
-        CardRef cardDetails;
-        int level = -1; // below 1: none is shown
-        int quantity = 1;
-        int requiredCardsToUpgrade = 10; // 0: neither the count nor its bar is shown
-        CapoRef ownerCapo;               // who carries it
-        bool canLevelUp = false;
-        bool isNew = false;
-        bool isCard = false; // "Hip flask card"
-        int collectableOwned = -1;
-        int collectableCost = -1; // above 1: cards owned are counted against it
-        bool isOwned = true;
-        bool showRequiredAmount = true; // "3 / 10" on a bar, or else "+3"
-    };
+    // Shorter ways to show a face that needs no change
     Task<> Refresh(const InventoryItemRefreshDetails& details); // without card details all stays as it is
-
-    // People. A test that is missing leaves its overlay as it is; where there is one for the selection, taps don't
-    // change that by themselves.
     Task<> Refresh(const CapoRef& capo, const CapoTest& isSelected = {}, const CapoTest& isDisabled = {},
                    bool incrementLevel = false); // nobody: an empty card
     Task<> Refresh(const CharacterData& character, const CharacterTest& isSelected = {},
                    const CharacterTest& isDisabled = {}, const CharacterTest& isOwned = {});
-
-    // Whoever chooses for something that needs a level: who is busy or too weak for it is covered.
     Task<> Refresh(const CapoRef& capo, int requiredLevel, bool isBusy);
     Task<> Refresh(const CardRef& cardDetails, int level, int requiredLevel, bool isBusy);
-
     Task<> Refresh(double currencyValue, CurrencyTypes currencyType);
-    Task<> Refresh(EBriefcaseType type, int quantity);
-    Task<> RefreshCapoUpgradeCard(Rarity rarity);
-    // A preview tells how many cards there are below the title, instead of in it.
+    Task<> Refresh(EBriefcaseType type, int quantity) { return Show(CardFace::Of(type, quantity)); }
+    Task<> RefreshCapoUpgradeCard(Rarity rarity) { return Show(CardFace::OfToken(rarity)); }
     Task<> RefreshRandomToken(Rarity rarity, int quantity, int requiredCardsToUpgrade, bool isPreview);
     Task<> RefreshRandomCapo(Rarity rarity, int quantity, bool isPreview);
     Task<> RefreshRandomWeapon(Rarity rarity, int quantity, bool isPreview);
     Task<> RefreshRandomPerk(Rarity rarity, int quantity, bool isPreview);
 
-    // Parts of the look
+    // The same face with another part
     void SetRarity(Rarity rarity);
-    void SetGreyscale(bool active) override;
     void SetFillAmount(int quantity, int requiredCardsToUpgrade, bool showRequiredAmount);
     void SetNewNotifier(bool isNew);
+
+    // Until another face says something else
+    void SetGreyscale(bool active) override;
     void ToggleSelectedOverlay(bool value);
     void ToggleDisabledOverlay(bool value);
     void PlayFill(double amount); // the cards owned run up by so many
@@ -79,9 +62,9 @@ public:
     void UI_ItemClicked();
     void UI_CloseClicked();
 
-    CapoRef GetCapo() const { return shownCapo; }
-    const CardRef& GetCardDetails() const { return shownDetails; }
-    bool IsOwned() const { return isOwned; }
+    const CapoRef& GetCapo() const { return face.capo; }
+    const CardRef& GetCardDetails() const { return face.details; }
+    bool IsOwned() const { return face.isOwned; }
 
 protected:
     void OnEnable() override;
@@ -89,23 +72,12 @@ protected:
     void OnDestroy() override { ClearEvents(); }
 
 private:
-    enum class Content
-    {
-        Thing,
-        Person
-    };
-    void BeginRefresh(Content content);
     void ClearEvents();
-    void ShowTitle(const LocSubstring& name, bool isCard = false);
-    void ShowLevel(int level, Rarity newRarity);
-    void ShowStars(const Capo& capo);
-    void ShowCollectable(int owned, int cost);
-    void SetMainStat(Capo::Stats stat);
+    void ShowRarity();
+    void ShowCount();
+    void ShowCollectable();
     void SetHealth(float health); // 0 to 1
-    void SetAvailability(bool isBusy, bool isTooWeak);
-    void TellSelection(bool isSelected);
-    Task<> ShowPerson(const CharacterData& character, int newLevel);
-    Task<> RefreshRandom(const char* icon, LocID title, Rarity newRarity, int quantity, int required, bool isPreview);
+    Task<> LoadPictures();
     Task<> CountUp(int cards);
     void SetLook(int newLook);
     Animator* GetAnimator();
@@ -158,15 +130,8 @@ private:
     Ref<TweenAnimator> fillingTween;
     float fillTimePerCard = 0.05f;
 
-    // What is shown
-    CardRef shownDetails;
-    CapoRef shownCapo;
-    Rarity rarity = Rarity::Common;
-    int look = 0; // the rarity from 1, or 0 as it was designed
-    bool isOwned = true;
-    bool isSelectionTold = false;
-    int collectableOwned = 0;
-    int collectableCost = 0;
+    CardFace face; // that is shown
+    int look = 0;  // the rarity from 1, or 0 as it was designed
 
     Callback<void()> onSelect;
     Callback<void(const CardRef&)> onSelectWithCardDetails;

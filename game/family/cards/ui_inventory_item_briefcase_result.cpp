@@ -65,9 +65,9 @@ Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward)
             details.cardDetails = tokens;
         }
     }
-    Task<> loading = item->Refresh(details);
-    item->SetFillAmount(0, 0, true); // the count that runs up lies there
-    return loading;
+    CardFace face = CardFace::Of(details);
+    face.Count(0, 0); // the count that runs up lies there
+    return item->Show(face);
 }
 
 void UI_InventoryItemBriefcaseResult::SetBriefcaseSpecificResultInfo(OwnedStatus newStatus, double quantityReceived)
