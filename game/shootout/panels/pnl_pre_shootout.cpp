@@ -141,25 +141,13 @@ void PNL_PreShootout::ShowClassRule()
 
 // The team
 
-bool PNL_PreShootout::CanFight(const Capo& capo)
-{
-    return capo.Job != Capo::JobType::Hospitalised && capo.Job != Capo::JobType::Jail;
-}
-
-static std::vector<PNL_PreShootout::CapoRef> StrongestFirst(std::vector<PNL_PreShootout::CapoRef> capos)
-{
-    std::ranges::stable_sort(capos, std::greater(),
-                             [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
-    return capos;
-}
-
 // The last team, and in places that it leaves free the strongest. Who has had none yet chooses himself.
 void PNL_PreShootout::InitialiseAssignedCapos()
 {
     assignedCapos.clear();
     const std::vector<int>& lastTeam = SavedLineUp();
     for (int id : lastTeam)
-        if (const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id); capo && CanFight(*capo))
+        if (const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id); capo && capo->CanFight())
             Assign(capo);
     if (!lastTeam.empty())
         AssignStrongest();
@@ -167,22 +155,22 @@ void PNL_PreShootout::InitialiseAssignedCapos()
 
 void PNL_PreShootout::Assign(const CapoRef& capo)
 {
-    if (int(assignedCapos.size()) < TeamSize() && !UvUtils::Contains(assignedCapos, capo))
+    if (int(assignedCapos.size()) < fight.places && !UvUtils::Contains(assignedCapos, capo))
         assignedCapos.push_back(capo);
 }
 
 void PNL_PreShootout::AssignStrongest()
 {
-    for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
-        if (CanFight(*capo) && capo->HasWeaponEquipped())
+    for (const CapoRef& capo : PowerLevelService::StrongestFirst(CapoService::HiredCapos()))
+        if (capo->CanFight() && capo->HasWeaponEquipped())
             Assign(capo);
 }
 
 bool PNL_PreShootout::CanStartShootout() const
 {
     return IsAvailable() && !fight.ShootoutRooms.empty() && !assignedCapos.empty() &&
-           int(assignedCapos.size()) <= TeamSize() &&
-           std::ranges::all_of(assignedCapos, [](const CapoRef& capo) { return CanFight(*capo); });
+           int(assignedCapos.size()) <= fight.places &&
+           std::ranges::all_of(assignedCapos, &Capo::CanFight);
 }
 
 double PNL_PreShootout::PlayerPowerLevel() const
@@ -208,7 +196,7 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         GetPanelService().Show(UIPanelIds::CapoJail);
         return;
     }
-    else if (int(assignedCapos.size()) >= TeamSize())
+    else if (int(assignedCapos.size()) >= fight.places)
         return Pointer::Refuse(availableCapoSelect->FindCard(*capo)->GetObject());
     else
     {
@@ -225,7 +213,7 @@ void PNL_PreShootout::OpenCapoDetails(size_t index)
     if (index >= assignedCapos.size())
         return Pointer::Refuse(assignedCapoItems[index]->GetObject());
     CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index],
-                             StrongestFirst(CapoService::HiredCapos()));
+                             PowerLevelService::StrongestFirst(CapoService::HiredCapos()));
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)
@@ -259,7 +247,7 @@ void PNL_PreShootout::ShowRoster()
     availableCapoSelect->ShowCapos({.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
                                     .isSelected = isSelected,
                                     .isDisabled = [this, isSelected](const Capo& capo)
-                                    { return int(assignedCapos.size()) >= TeamSize() && !isSelected(capo); },
+                                    { return int(assignedCapos.size()) >= fight.places && !isSelected(capo); },
                                     .sortMode = ItemSelect::SortMode::Power});
 }
 
@@ -272,7 +260,7 @@ void PNL_PreShootout::Refresh()
 
     for (size_t i = 0; i < assignedCapoItems.size(); ++i)
     {
-        assignedCapoItems[i]->GetObject().SetActive(int(i) < TeamSize());
+        assignedCapoItems[i]->GetObject().SetActive(int(i) < fight.places);
         assignedCapoItems[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr).Forget();
     }
     emptyTeamContent->SetActive(assignedCapos.empty());
@@ -426,18 +414,12 @@ ShootoutInfo PNL_PreShootout_Fullscreen::MakeFight() const
     return ShootoutInfo::ForBlock(cities.CurrentCitySettings(), CityOverviewService::CityIndex(), block->Guid);
 }
 
-int PNL_PreShootout_Fullscreen::TeamSize() const
-{
-    const BuildingMetadata* block = SelectedBlock();
-    return block ? block->TotalAssignableShootoutCapos : 0;
-}
-
 // Who has never fought begins with his strongest.
 std::vector<int>& PNL_PreShootout_Fullscreen::SavedLineUp() const
 {
     UserCoreData& save = SaveGameService::SaveData();
     if (save.shootoutLineUp.empty() && save.shootoutTotal == 0 && AssignedCapos().empty())
-        for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
+        for (const CapoRef& capo : PowerLevelService::StrongestFirst(CapoService::HiredCapos()))
             save.shootoutLineUp.push_back(capo->InstanceGUID.value_or(0));
     return save.shootoutLineUp;
 }

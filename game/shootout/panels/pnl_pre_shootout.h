@@ -41,7 +41,6 @@ protected:
 
     // What differs between a fight for a block and one for a debt
     virtual ShootoutInfo MakeFight() const = 0; // its team is still to be chosen
-    virtual int TeamSize() const = 0;           // who may fight at most
     virtual std::vector<int>& SavedLineUp() const = 0;
     virtual bool IsAvailable() const { return true; } // else the panel says why it must wait
     virtual void Start(ShootoutInfo chosenFight) = 0;
@@ -54,7 +53,6 @@ protected:
     Ref<ItemSelect> availableCapoSelect;
 
 private:
-    static bool CanFight(const Capo& capo);
     void InitialiseAssignedCapos();
     void Assign(const CapoRef& capo); // where there is a place
     void AssignStrongest();           // to what is free
@@ -107,7 +105,6 @@ public:
 protected:
     void OnInit() override;
     ShootoutInfo MakeFight() const override;
-    int TeamSize() const override;
     std::vector<int>& SavedLineUp() const override;
     bool IsAvailable() const override;
     void Start(ShootoutInfo chosenFight) override;
@@ -131,7 +128,6 @@ public:
 protected:
     void OnInit() override;
     ShootoutInfo MakeFight() const override;
-    int TeamSize() const override { return ShootoutData::MAX_CAPOS_PER_ROOM; }
     std::vector<int>& SavedLineUp() const override;
     void Start(ShootoutInfo chosenFight) override;
 
