@@ -18,7 +18,7 @@ public:
     Rivals() = default;
     explicit Rivals(const ShootoutInfo& fight);
 
-    TeamList BestTeam() const; // as many as may go
+    TeamList BestTeam() const;                       // as many as may go
     double PowerAgainst(const TeamList& team) const; // some classes hit others harder
 
     double power = 0; // as the choice of a team shows it
