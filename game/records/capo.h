@@ -162,6 +162,7 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
     void AssignJobType(JobType jobType, std::optional<int> buildingGUID = {});
     void ClearJobType() { AssignJobType(JobType::None); }
     void AssignPatrolBuilding(int buildingGUID) { AssignJobType(JobType::Patrol, buildingGUID); }
+    bool CanFight() const { return Job != JobType::Jail && Job != JobType::Hospitalised; }
 
     // Figures of his own table, by level from 1. What can't be read there is 0, and the log says so once.
     float GetMaxHPAtLevel(int level) const;

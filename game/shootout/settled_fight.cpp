@@ -41,7 +41,8 @@ void SettledFight::PayAgain()
 
 SettledFight SettledFight::Settle(const ShootoutInfo& fight, bool won)
 {
-    SettledFight settled{.result = {.BuildingGUID = fight.BuildingGUID, .Result = won}, .winnings = {}};
+    SettledFight settled{
+        .result = {.BuildingGUID = fight.BuildingGUID, .Result = won}, .winnings = {}, .places = fight.places};
     if (fight.IsTrial())
         return settled;
     CountFight(fight.IsDebtCollection(), won);

@@ -8,6 +8,7 @@ struct SettledFight
 {
     ShootoutResult result;
     std::vector<RewardObject> winnings;
+    int places = ShootoutData::MAX_CAPOS_PER_ROOM; // how many could have gone
 
     // Enters it in the save, all at once: wounds are there already, now come the block, or the next rung of the debts,
     // and what the victory pays. The counters wait until he claims it.

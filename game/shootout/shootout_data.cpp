@@ -294,6 +294,7 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
         if (building.Guid == buildingGUID)
         {
             info.cityShootoutIndex = info.totalCityShootouts;
+            info.places = building.TotalAssignableShootoutCapos;
             info.Reward.amountCurrencies = {{CurrencyTypes::Soft, CashOfVictory()},
                                             {CurrencyTypes::Capo, building.ShootoutRoseReward}};
         }

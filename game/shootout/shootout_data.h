@@ -75,6 +75,7 @@ struct ShootoutInfo
     std::vector<ShootoutRoomInfo> ShootoutRooms;
     ShootoutRivalData RivalCapos;
     int BuildingGUID = -1;                          // what is fought for; -1 is a debt
+    int places = ShootoutData::MAX_CAPOS_PER_ROOM;  // how many of the player's people may go
     std::vector<std::shared_ptr<Capo>> PlayerCapos; // in the order in which they were chosen
     ::DebtCollectionType DebtCollectionType = ::DebtCollectionType::None;
     int ladderIndex = -1;       // which debt it is

@@ -12,7 +12,7 @@
 
 #include <algorithm>
 
-Rivals::Rivals(const ShootoutInfo& fight) : power(fight.RivalPowerLevel())
+Rivals::Rivals(const ShootoutInfo& fight) : power(fight.RivalPowerLevel()), places(fight.places)
 {
     for (const auto& rival : fight.RivalCapos.GetAllRivalDatas())
         classes.push_back(rival->UnitClass());
@@ -36,16 +36,12 @@ double Rivals::PowerAgainst(const TeamList& team) const
     return sum;
 }
 
-TeamList Rivals::BestTeam(int size) const
+TeamList Rivals::BestTeam() const
 {
     TeamList team = CapoService::HiredCapos();
-    std::erase_if(team,
-                  [](const auto& capo) {
-                      return !capo->HasWeaponEquipped() || capo->Job == Capo::JobType::Jail ||
-                             capo->Job == Capo::JobType::Hospitalised;
-                  });
+    std::erase_if(team, [](const auto& capo) { return !capo->HasWeaponEquipped() || !capo->CanFight(); });
     std::ranges::stable_sort(team, std::greater(), [&](const auto& capo) { return PowerAgainst({capo}); });
-    team.resize(std::min(team.size(), size_t(size)));
+    team.resize(std::min(team.size(), size_t(places)));
     return team;
 }
 

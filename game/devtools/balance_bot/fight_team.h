@@ -18,7 +18,7 @@ public:
     Rivals() = default;
     explicit Rivals(const ShootoutInfo& fight);
 
-    TeamList BestTeam(int size) const;
+    TeamList BestTeam() const;                       // as many as may go
     double PowerAgainst(const TeamList& team) const; // some classes hit others harder
 
     double power = 0; // as the choice of a team shows it
@@ -27,6 +27,7 @@ private:
     double AdvantageOf(Capo::Stats ours) const;
 
     std::vector<Capo::Stats> classes;
+    int places = 0;
 };
 
 // In the choice of a team: nobody but these.

@@ -30,7 +30,7 @@ static const Rivals& NextRivals()
 
 static TeamList TeamForDebt()
 {
-    return NextRivals().BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM);
+    return NextRivals().BestTeam();
 }
 
 // The first try of a visit asks for the ordinary share only. After the visit's time he begins no further fight.

@@ -97,7 +97,7 @@ bool FSM_BalanceBot::Query_City_Shootout()
         const float share = (isLast ? minPowerLevelPercent_Boss : minPowerLevelPercent_Generic) +
                             (hasFoughtInThisVisit ? powerLevelPercentLossMultiplier : 0);
         const Rivals& rivals = RivalsAt(*block);
-        const TeamList team = rivals.BestTeam(block->Metadata().TotalAssignableShootoutCapos);
+        const TeamList team = rivals.BestTeam();
         BalanceBotDiary::WantFight(*block);
         if (team.empty() || rivals.PowerAgainst(team) < rivals.power * share)
             return false; // only the mansion could help

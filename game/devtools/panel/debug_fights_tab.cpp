@@ -225,7 +225,7 @@ void DebugFightsTab::UI_StartShootout(const DebugValues& values)
         return;
     fight->PlayerCapos = ChosenTeam();
     if (fight->PlayerCapos.empty())
-        fight->PlayerCapos = Rivals(*fight).BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM);
+        fight->PlayerCapos = Rivals(*fight).BestTeam();
     if (fight->PlayerCapos.empty())
         return;
     fight->PlayerCapos = WithCustomStats(fight->PlayerCapos);

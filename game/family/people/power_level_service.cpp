@@ -114,6 +114,12 @@ double PowerLevelService::GetTeamPowerLevel(const std::vector<std::shared_ptr<Ca
     return power;
 }
 
+std::vector<std::shared_ptr<Capo>> PowerLevelService::StrongestFirst(std::vector<std::shared_ptr<Capo>> capos)
+{
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return GetCapoPowerLevel(*capo); });
+    return capos;
+}
+
 double PowerLevelService::GetWeaponPowerLevel(const std::string& weaponName, int level)
 {
     auto weapon = WeaponService::TryGet(weaponName);

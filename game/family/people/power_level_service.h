@@ -47,6 +47,7 @@ public:
 
     static double GetCapoPowerLevel(Capo& capo); // who gets a gun if he has none
     static double GetTeamPowerLevel(const std::vector<std::shared_ptr<Capo>>& capos);
+    static std::vector<std::shared_ptr<Capo>> StrongestFirst(std::vector<std::shared_ptr<Capo>> capos);
     static double GetWeaponPowerLevel(const std::string& weaponName, int level); // 0 when there is none of this name
     static double GetCharacterPowerLevel(const CharacterData& character); // of the player's capo, or as he would come
 

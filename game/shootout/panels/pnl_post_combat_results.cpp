@@ -5,7 +5,6 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "game/ads/ad_service.h"
-#include "game/city/city_overview_service.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
@@ -48,9 +47,7 @@ void PNL_PostCombatResults::ApplyShootoutResults(SettledFight newFight, Team new
 {
     fight = std::move(newFight);
     isClaimed = false;
-    team = std::move(newTeam);
-    std::ranges::stable_sort(team, std::greater(),
-                             [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
+    team = PowerLevelService::StrongestFirst(std::move(newTeam));
     if (Victory())
         EventManager::FireGuarded(Au_ShootoutResultsWin{}, this);
     else
@@ -143,8 +140,7 @@ static Reserve FindReserve(const PNL_PostCombatResults::Team& team, double (*pow
 {
     Reserve strongest;
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
-        if (capo->Job != Capo::JobType::Hospitalised && capo->Job != Capo::JobType::Jail &&
-            !UvUtils::Contains(team, capo))
+        if (capo->CanFight() && !UvUtils::Contains(team, capo))
             if (const double power = powerOf(*capo); !strongest.capo || power > strongest.power)
                 strongest = {capo, power};
     return strongest;
@@ -209,11 +205,7 @@ static LocStruct Advice(const PNL_PostCombatResults::Team& team, int places)
 
 void PNL_PostCombatResults::ShowAdvice()
 {
-    const int places = fight.result.IsForBlock() ? Service::Get<CityOverviewService>()
-                                                       .GetBuildingMetadata(fight.result.BuildingGUID)
-                                                       .TotalAssignableShootoutCapos
-                                                 : ShootoutData::MAX_CAPOS_PER_ROOM;
-    adviceText->Set(Advice(team, places));
+    adviceText->Set(Advice(team, fight.places));
 }
 
 void PNL_PostCombatResults::OnRewardedVideo()

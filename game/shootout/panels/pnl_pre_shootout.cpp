@@ -17,9 +17,8 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
-#include "game/framework/events/event_manager.h"
+#include "game/framework/events/cue.h"
 #include "game/framework/helpers/big_numbers.h"
-#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/audio_cues.h"
@@ -80,14 +79,12 @@ void PNL_PreShootout::OnShowCalled()
     ShowRivals();
     ShowClassRule();
     unavailableContent->SetActive(!IsAvailable());
-    InitialiseAssignedCapos();
+    Team().CallLastTeam();
     ShowRoster();
     availableCapoSelect->GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
     Refresh();
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
-    ShootoutInfo chosen = fight;
-    chosen.PlayerCapos = assignedCapos;
-    FightReports::ReportOpening(chosen);
+    FightReports::ReportOpening(ChosenFight());
 }
 
 void PNL_PreShootout::OnHideCalled()
@@ -141,110 +138,71 @@ void PNL_PreShootout::ShowClassRule()
 
 // The team
 
-bool PNL_PreShootout::CanFight(const Capo& capo)
+ShootoutInfo PNL_PreShootout::ChosenFight() const
 {
-    return capo.Job != Capo::JobType::Hospitalised && capo.Job != Capo::JobType::Jail;
-}
-
-static std::vector<PNL_PreShootout::CapoRef> StrongestFirst(std::vector<PNL_PreShootout::CapoRef> capos)
-{
-    std::ranges::stable_sort(capos, std::greater(),
-                             [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
-    return capos;
-}
-
-// The last team, and in places that it leaves free the strongest. Who has had none yet chooses himself.
-void PNL_PreShootout::InitialiseAssignedCapos()
-{
-    assignedCapos.clear();
-    const std::vector<int>& lastTeam = SavedLineUp();
-    for (int id : lastTeam)
-        if (const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id); capo && CanFight(*capo))
-            Assign(capo);
-    if (!lastTeam.empty())
-        AssignStrongest();
-}
-
-void PNL_PreShootout::Assign(const CapoRef& capo)
-{
-    if (int(assignedCapos.size()) < TeamSize() && !UvUtils::Contains(assignedCapos, capo))
-        assignedCapos.push_back(capo);
-}
-
-void PNL_PreShootout::AssignStrongest()
-{
-    for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
-        if (CanFight(*capo) && capo->HasWeaponEquipped())
-            Assign(capo);
+    ShootoutInfo chosen = fight;
+    chosen.PlayerCapos = AssignedCapos();
+    return chosen;
 }
 
 bool PNL_PreShootout::CanStartShootout() const
 {
-    return IsAvailable() && !fight.ShootoutRooms.empty() && !assignedCapos.empty() &&
-           int(assignedCapos.size()) <= TeamSize() &&
-           std::ranges::all_of(assignedCapos, [](const CapoRef& capo) { return CanFight(*capo); });
+    const LineUp::Team team = AssignedCapos();
+    return IsAvailable() && !fight.ShootoutRooms.empty() && !team.empty() && std::ranges::all_of(team, &Capo::CanFight);
 }
 
 double PNL_PreShootout::PlayerPowerLevel() const
 {
-    return PowerLevelService::GetTeamPowerLevel(assignedCapos);
+    return PowerLevelService::GetTeamPowerLevel(AssignedCapos());
 }
 
 void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
 {
-    auto found = std::ranges::find(assignedCapos, capo);
-    if (found != assignedCapos.end())
+    const bool joins = !Team().Has(*capo);
+    if (joins && !capo->CanFight())
     {
-        EventManager::FireGuarded(Au_RemoveCapoFromShootout{}, this);
-        assignedCapos.erase(found);
-    }
-    else if (capo->Job == Capo::JobType::Hospitalised)
-    {
-        GetPanelService().Show(UIPanelIds::CapoHospital);
+        GetPanelService().Show(capo->Job == Capo::JobType::Jail ? UIPanelIds::CapoJail : UIPanelIds::CapoHospital);
         return;
     }
-    else if (capo->Job == Capo::JobType::Jail)
-    {
-        GetPanelService().Show(UIPanelIds::CapoJail);
-        return;
-    }
-    else if (int(assignedCapos.size()) >= TeamSize())
+    if (joins && Team().IsFull())
         return Pointer::Refuse(availableCapoSelect->FindCard(*capo)->GetObject());
-    else
-    {
-        EventManager::FireGuarded(Au_AssignCapoToShootout{}, this);
-        assignedCapos.push_back(capo);
-    }
-    Refresh();
+    Toggle(*capo);
     PutOut();
     EventManager::FireGuarded("OnCapoSelected", this);
 }
 
+void PNL_PreShootout::Toggle(const Capo& capo)
+{
+    Team().Toggle(capo);
+    (Team().Has(capo) ? FireCue<Au_AssignCapoToShootout> : FireCue<Au_RemoveCapoFromShootout>)(this);
+    Refresh();
+}
+
 void PNL_PreShootout::OpenCapoDetails(size_t index)
 {
-    if (index >= assignedCapos.size())
+    const LineUp::Team team = AssignedCapos();
+    if (index >= team.size())
         return Pointer::Refuse(assignedCapoItems[index]->GetObject());
-    CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index],
-                             StrongestFirst(CapoService::HiredCapos()));
+    CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, team[index],
+                             PowerLevelService::StrongestFirst(CapoService::HiredCapos()));
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)
 {
-    if (index >= assignedCapos.size()) // a second fast tap
+    const LineUp::Team team = AssignedCapos();
+    if (index >= team.size()) // a second fast tap
         return;
-    EventManager::FireGuarded(Au_RemoveCapoFromShootout{}, this);
-    assignedCapos.erase(assignedCapos.begin() + std::ptrdiff_t(index));
     const bool isByKeys = Form::Focused();
-    Refresh();
+    Toggle(*team[index]);
     if (isByKeys && !Form::Focused()) // the cross has gone, and the next key would begin the fight
         Form::Focus(assignedCapoItems[index]->GetObject().Need<Control>());
 }
 
 void PNL_PreShootout::UI_AutoAssignTeamMembers()
 {
-    assignedCapos.clear();
-    AssignStrongest();
-    if (assignedCapos.empty())
+    Team().Clear();
+    Team().FillWithStrongest();
+    if (AssignedCapos().empty())
         GetPanelService().ShowInfoPopup("PreShootout_Nobody_Header", "PreShootout_Nobody_Body");
     EventManager::FireGuarded(Au_AutoAssignCapoToShootout{}, this);
     Refresh();
@@ -254,30 +212,24 @@ void PNL_PreShootout::UI_AutoAssignTeamMembers()
 
 void PNL_PreShootout::ShowRoster()
 {
-    auto isSelected = [this](const Capo& capo)
-    { return UvUtils::Exists(assignedCapos, [&](const CapoRef& other) { return other.get() == &capo; }); };
-    availableCapoSelect->ShowCapos({.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
-                                    .isSelected = isSelected,
-                                    .isDisabled = [this, isSelected](const Capo& capo)
-                                    { return int(assignedCapos.size()) >= TeamSize() && !isSelected(capo); },
-                                    .sortMode = ItemSelect::SortMode::Power});
+    availableCapoSelect->ShowCapos(
+        {.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
+         .isSelected = [this](const Capo& capo) { return Team().Has(capo); },
+         .isDisabled = [this](const Capo& capo) { return Team().IsFull() && !Team().Has(capo); },
+         .sortMode = ItemSelect::SortMode::Power});
 }
 
 void PNL_PreShootout::Refresh()
 {
-    std::vector<int>& lineUp = SavedLineUp();
-    lineUp.clear();
-    for (const CapoRef& capo : assignedCapos)
-        lineUp.push_back(capo->InstanceGUID.value_or(0));
-
+    const LineUp::Team team = AssignedCapos();
     for (size_t i = 0; i < assignedCapoItems.size(); ++i)
     {
-        assignedCapoItems[i]->GetObject().SetActive(int(i) < TeamSize());
-        assignedCapoItems[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr).Forget();
+        assignedCapoItems[i]->GetObject().SetActive(int(i) < fight.places);
+        assignedCapoItems[i]->Refresh(i < team.size() ? team[i] : nullptr).Forget();
     }
-    emptyTeamContent->SetActive(assignedCapos.empty());
+    emptyTeamContent->SetActive(team.empty());
     for (size_t i = 0; i < ourPlaces.size(); ++i)
-        ourPlaces[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr);
+        ourPlaces[i]->Refresh(i < team.size() ? team[i] : nullptr);
 
     availableCapoSelect->RefreshCards();
     startShootoutButton->SetInteractable(CanStartShootout());
@@ -293,7 +245,7 @@ void PNL_PreShootout::OnUpdate()
 
 double PNL_PreShootout::HealCost() const
 {
-    return fight.LeavesNoWounds() ? 0 : Service::Get<CapoService>().GetHealCost(assignedCapos);
+    return fight.LeavesNoWounds() ? 0 : Service::Get<CapoService>().GetHealCost(AssignedCapos());
 }
 
 // A wounded team is compared as it would fight now.
@@ -302,7 +254,7 @@ void PNL_PreShootout::RefreshHealth()
     double health = 0;
     double maximum = 0;
     std::int64_t untilHealed = 0;
-    for (const CapoRef& capo : assignedCapos)
+    for (const CapoRef& capo : AssignedCapos())
     {
         const double most = capo->Attributes(-1, true).MaxHP;
         health += fight.LeavesNoWounds() ? most : most * capo->GetCurrentHealthNormalised();
@@ -338,7 +290,7 @@ void PNL_PreShootout::TellOfWounds()
 
 void PNL_PreShootout::UI_HealAll()
 {
-    if (HealCost() > 0 && Service::Get<CapoService>().Heal(assignedCapos, "heal_all_capos_city_shootout"))
+    if (HealCost() > 0 && Service::Get<CapoService>().Heal(AssignedCapos(), "heal_all_capos_city_shootout"))
         Refresh();
 }
 
@@ -357,9 +309,7 @@ void PNL_PreShootout::UI_OnStartShootout()
 {
     if (!CanStartShootout() || !IsOpen()) // a second fast tap
         return;
-    ShootoutInfo chosen = fight;
-    chosen.PlayerCapos = assignedCapos;
-    Start(std::move(chosen));
+    Start(ChosenFight());
 }
 
 // Lessons
@@ -426,22 +376,6 @@ ShootoutInfo PNL_PreShootout_Fullscreen::MakeFight() const
     return ShootoutInfo::ForBlock(cities.CurrentCitySettings(), CityOverviewService::CityIndex(), block->Guid);
 }
 
-int PNL_PreShootout_Fullscreen::TeamSize() const
-{
-    const BuildingMetadata* block = SelectedBlock();
-    return block ? block->TotalAssignableShootoutCapos : 0;
-}
-
-// Who has never fought begins with his strongest.
-std::vector<int>& PNL_PreShootout_Fullscreen::SavedLineUp() const
-{
-    UserCoreData& save = SaveGameService::SaveData();
-    if (save.shootoutLineUp.empty() && save.shootoutTotal == 0 && AssignedCapos().empty())
-        for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
-            save.shootoutLineUp.push_back(capo->InstanceGUID.value_or(0));
-    return save.shootoutLineUp;
-}
-
 // The last block waits until all others are taken.
 bool PNL_PreShootout_Fullscreen::IsAvailable() const
 {
@@ -499,11 +433,6 @@ ShootoutInfo PNL_PreShootout_Fullscreen_DC::MakeFight() const
     if (IDebtLadder::Active)
         buildingNameText->Set(IDebtLadder::Active->DebtorOf(shootoutData.ladderIndex));
     return ShootoutInfo::ForDebt(shootoutData);
-}
-
-std::vector<int>& PNL_PreShootout_Fullscreen_DC::SavedLineUp() const
-{
-    return SaveGameService::SaveData().shootoutLineUp_DC;
 }
 
 void PNL_PreShootout_Fullscreen_DC::Start(ShootoutInfo chosenFight)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/family/cards/item_select.h"
+#include "game/shootout/line_up.h"
 #include "game/shootout/shootout_data.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -20,7 +21,7 @@ public:
     static void Describe(Class<PNL_PreShootout>& c);
 
     using CapoRef = std::shared_ptr<Capo>;
-    const std::vector<CapoRef>& AssignedCapos() const { return assignedCapos; }
+    LineUp::Team AssignedCapos() const { return Team().People(); }
     const ShootoutInfo& Fight() const { return fight; }
     bool CanStartShootout() const; // somebody is chosen, and nobody is a patient
     double PlayerPowerLevel() const;
@@ -40,9 +41,7 @@ protected:
     void OnAboveClosed() override;
 
     // What differs between a fight for a block and one for a debt
-    virtual ShootoutInfo MakeFight() const = 0; // its team is still to be chosen
-    virtual int TeamSize() const = 0;           // who may fight at most
-    virtual std::vector<int>& SavedLineUp() const = 0;
+    virtual ShootoutInfo MakeFight() const = 0;       // its team is still to be chosen
     virtual bool IsAvailable() const { return true; } // else the panel says why it must wait
     virtual void Start(ShootoutInfo chosenFight) = 0;
 
@@ -54,10 +53,8 @@ protected:
     Ref<ItemSelect> availableCapoSelect;
 
 private:
-    static bool CanFight(const Capo& capo);
-    void InitialiseAssignedCapos();
-    void Assign(const CapoRef& capo); // where there is a place
-    void AssignStrongest();           // to what is free
+    LineUp Team() const { return LineUp(fight); }
+    ShootoutInfo ChosenFight() const; // with its team
     void ShowStage();
     void ShowRivals();
     void ShowClassRule();
@@ -68,6 +65,7 @@ private:
     void TellOfWounds();
     void PutOut();
     void OnAvailableCapoSelected(const CapoRef& capo);
+    void Toggle(const Capo& capo);
     void OpenCapoDetails(size_t index);
     void UnassignCapo(size_t index);
 
@@ -89,7 +87,6 @@ private:
 
     ShootoutInfo fight;
     double rivalPowerLevel = 0;
-    std::vector<CapoRef> assignedCapos;
     bool isSomethingLit = false;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
@@ -107,8 +104,6 @@ public:
 protected:
     void OnInit() override;
     ShootoutInfo MakeFight() const override;
-    int TeamSize() const override;
-    std::vector<int>& SavedLineUp() const override;
     bool IsAvailable() const override;
     void Start(ShootoutInfo chosenFight) override;
 
@@ -131,8 +126,6 @@ public:
 protected:
     void OnInit() override;
     ShootoutInfo MakeFight() const override;
-    int TeamSize() const override { return ShootoutData::MAX_CAPOS_PER_ROOM; }
-    std::vector<int>& SavedLineUp() const override;
     void Start(ShootoutInfo chosenFight) override;
 
 private:
