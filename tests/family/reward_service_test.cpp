@@ -162,8 +162,7 @@ TEST_F(RewardTest, TheNewcomerOfAFinishedCityBringsTokensForStars)
 TEST_F(RewardTest, ReportsNameAllThatIsInAReward)
 {
     std::string received;
-    EventManager::Listen<RewardEvent>([&](const AnyValue&, const RewardEvent& reward)
-                                      { received = reward.RewardRecieved; });
+    EventManager::Listen<RewardEvent>([&](const RewardEvent& reward) { received = reward.RewardRecieved; });
     BundleRevealData reward = RewardBundles::Money(CurrencyTypes::Hard, 5);
     reward.newBriefcases = {RewardBundles::MakeBriefcase(EBriefcaseType::Gold)};
     reward.capoTokens = {{Rarity::Epic, 3}};
@@ -235,8 +234,7 @@ TEST_F(RewardTest, WhatWasMadeOfItsCardsDoesNotFlyAndSmallChangeDoes)
 {
     std::vector<int> amounts;
     EventManager::Listen<FlyoutService::FlyoutEvent_RequestPlay>(
-        [&](const AnyValue&, const FlyoutService::FlyoutEvent_RequestPlay& request)
-        { amounts.push_back(request.amount); });
+        [&](const FlyoutService::FlyoutEvent_RequestPlay& request) { amounts.push_back(request.amount); });
     CapoCardReward capo;
     capo.quantity = 23;
     capo.capoId = "CapoData_002";
