@@ -49,18 +49,6 @@ public:
         weakTarget = WeakRef(owner);
     }
 
-    // For whoever doesn't care for the arguments.
-    template <std::same_as<Callback<void()>> Simple>
-        requires(sizeof...(Args) > 0)
-    explicit Callback(Simple callback)
-    {
-        if (callback == nullptr)
-            return;
-        WeakRef owner = callback.weakTarget;
-        *this = Callback([callback = std::move(callback)](Args...) { callback(); });
-        weakTarget = std::move(owner);
-    }
-
     R operator()(Args... args) const { return *this ? call(*this, std::forward<Args>(args)...) : R(); }
 
     explicit operator bool() const { return call && (!weakTarget.IsSet() || weakTarget.Get()); }
@@ -68,9 +56,6 @@ public:
     friend bool operator==(const Callback&, const Callback&) = default;
 
 private:
-    template <class Signature>
-    friend class Callback;
-
     struct AnyClass;
     using AnyMethod = void (AnyClass::*)();
 

@@ -44,7 +44,7 @@ void ConnectionEventHandlerService::OnConnectionInterupt_PreLogin()
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display([this] { retryConnection = true; });
 }
 
-void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin(const AnyValue&, const ConnectionInteruptEvent&)
+void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin()
 {
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display(
         [this] { EventManager::FireGuarded(BootBackToLoginEvent{}, this); });

@@ -2,9 +2,6 @@
 
 #include "game/framework/services/service_kinds.h"
 
-class AnyValue;
-struct ConnectionInteruptEvent;
-
 // Keeps the game from running without a network: it holds the start until there is one, and leads a player who has lost
 // it back to the office.
 class ConnectionEventHandlerService : public Object, public IServiceAsync
@@ -20,7 +17,7 @@ public:
 private:
     Task<> ValidateConnection(); // done when there is a network, and the player has seen that there is
     void OnConnectionInterupt_PreLogin();
-    void OnConnectionInterupt_PostLogin(const AnyValue& sender, const ConnectionInteruptEvent&);
+    void OnConnectionInterupt_PostLogin();
 
     bool retryConnection = false; // the player has pressed Continue
 };

@@ -17,7 +17,7 @@ DESCRIBE(RemoteAssetDownloadService)
 
 Task<> RemoteAssetDownloadService::InitEssentials()
 {
-    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { runtimeCheck = CheckRules(runtimeRules); }});
+    EventManager::Listen("OnCityChanged", {this, [this] { runtimeCheck = CheckRules(runtimeRules); }});
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }
 

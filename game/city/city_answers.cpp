@@ -14,17 +14,17 @@ void CityOverviewScene::ListenToLessons()
     EventManager::Listen("ftue_worker", {this, &CityOverviewScene::PointAtTino});
 }
 
-void CityOverviewScene::PointAtNextBuilding(const AnyValue&)
+void CityOverviewScene::PointAtNextBuilding()
 {
     PointAtFirst(&UICityOverviewIncomeGenerator::Offer);
 }
 
-void CityOverviewScene::PointAtFreeSlot(const AnyValue&)
+void CityOverviewScene::PointAtFreeSlot()
 {
     PointAtFirst(&UICityOverviewIncomeGenerator::FreeCapoSlot);
 }
 
-void CityOverviewScene::PointAtTino(const AnyValue&)
+void CityOverviewScene::PointAtTino()
 {
     PointAtFirst(&UICityOverviewIncomeGenerator::IconOfTino);
 }

@@ -5,7 +5,6 @@
 #include "game/city/city_building.h"
 
 class AnimationController;
-class AnyValue;
 class CameraController;
 class RoadGrid;
 class UICityOverviewIncomeGenerator;
@@ -86,9 +85,9 @@ private:
 
     // Lessons ask what to tap next.
     void ListenToLessons();
-    void PointAtNextBuilding(const AnyValue&);
-    void PointAtFreeSlot(const AnyValue&);
-    void PointAtTino(const AnyValue&);
+    void PointAtNextBuilding();
+    void PointAtFreeSlot();
+    void PointAtTino();
     void PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator::*part)() const); // of what floats over the houses
 
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought

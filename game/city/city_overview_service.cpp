@@ -59,7 +59,7 @@ void CityOverviewService::InitEssentials()
     };
     EventManager::Listen<BootBackToLoginEvent>({this, onBootBackToLogin});
     EventManager::Listen<NavBackEvent>({this, &CityOverviewService::OnNavBack});
-    EventManager::Listen("CapoUpgraded", {this, [this](const AnyValue&) { RefreshIncome(); }});
+    EventManager::Listen("CapoUpgraded", {this, [this] { RefreshIncome(); }});
 }
 
 void CityOverviewService::LoadCities()

@@ -24,7 +24,7 @@ void DebtCollectorService::InitEssentials()
 {
     IDebtLadder::Active = this;
     EventManager::Listen<OnNewDayEvent>([] { InstantFights::StartNewDay(); });
-    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    auto onRemoteTables = [this](const RemoteTablesEvent& arrived)
     {
         if (arrived.Name("shootout") || arrived.Name("debtcollector"))
             LoadAllDebtCollectorCSVs();

@@ -14,12 +14,12 @@ void AudioService::ListenToFights()
 {
     EventManager::Listen<Au_ShootoutSpeedChanged>({this, &AudioService::OnSpeedChanged});
     EventManager::Listen<Au_Fire_Gun>(
-        [](const AnyValue&, const Au_Fire_Gun& shot)
+        [](const Au_Fire_Gun& shot)
         {
             if (shot.weaponData && shot.AttackingCapo)
                 ShootoutFireWeapon(*shot.weaponData, shot.AttackingCapo->GetObject());
         });
-    auto onDamageDone = [this](const AnyValue&, const Event_DamageDone& hit)
+    auto onDamageDone = [this](const Event_DamageDone& hit)
     {
         if (const Ref<Actor_Shootout> receiver = hit.DamageReceiver)
             ShootoutDamage(receiver->GetObject(), receiver->CapoData().GetCharacterData().isWoman,
@@ -33,7 +33,7 @@ static bool IsEnemy(const SceneObject& fighter)
     return fighter.name.find("Enemy") != std::string::npos;
 }
 
-void AudioService::OnSpeedChanged(const AnyValue&, const Au_ShootoutSpeedChanged& speed)
+void AudioService::OnSpeedChanged(const Au_ShootoutSpeedChanged& speed)
 {
     Sound::Play(Format("SHOOTOUT_SpeedMultiplier_{0}", speed.nextSpeedMultiplierIndex));
 }

@@ -172,7 +172,7 @@ void HUD_Navigation::OnPanelsModified()
 }
 
 // He also gets there past the tabs.
-void HUD_Navigation::OnStorePageShown(const AnyValue&, const StorePageShownEvent& shown)
+void HUD_Navigation::OnStorePageShown(const StorePageShownEvent& shown)
 {
     ShowNavButtonAsSelected(shown.page == StorePages::IAP ? Bundles : Store);
 }
@@ -189,7 +189,7 @@ void HUD_Navigation::ListenToLessons()
 {
     auto lead = [this](const char* question, NavigationTarget target, bool (*isThere)())
     {
-        auto onQuestion = [=, this](const AnyValue&)
+        auto onQuestion = [=, this]
         {
             if (isThere())
                 PointAt(target);

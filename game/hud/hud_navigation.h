@@ -4,7 +4,6 @@
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/panel_id.h"
 
-class AnyValue;
 class Button;
 class CanvasGroup;
 class HUD_Navigation;
@@ -67,7 +66,7 @@ protected:
 
 private:
     void OnPanelsModified();
-    void OnStorePageShown(const AnyValue& sender, const StorePageShownEvent& shown);
+    void OnStorePageShown(const StorePageShownEvent& shown);
     void TellOfNewCapo();
     void RefreshHospitalButton();
     void ListenToLessons();

@@ -60,7 +60,7 @@ void PNL_HUD::UI_ButtonOnClick_ShowSagaMap()
 
 // Messages
 
-void PNL_HUD::ShowTextNotification(const AnyValue&, const TextNotificationData& message)
+void PNL_HUD::ShowTextNotification(const TextNotificationData& message)
 {
     const LocStruct text(message.locId, {message.SubString});
     auto isTold = [&](const auto& banner) { return banner->IsTelling(text); };

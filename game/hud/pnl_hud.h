@@ -4,7 +4,6 @@
 #include "game/hud/hud_navigation.h"
 #include "game/records/loc_id.h"
 
-class AnyValue;
 class UI_NavigationNotification;
 
 // The HUD shows other parts than before.
@@ -47,7 +46,7 @@ protected:
     void OnInit() override;
 
 private:
-    void ShowTextNotification(const AnyValue& sender, const TextNotificationData& message);
+    void ShowTextNotification(const TextNotificationData& message);
 
     std::vector<HUDElement> hudElements;
     Ref<HUD_Currency> currency;

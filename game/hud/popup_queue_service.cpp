@@ -59,7 +59,7 @@ void PopupQueueService::InitFinal()
     Doorman::Expect(Visitor::Offer,
                     {.isDue = {this, &PopupQueueService::OfferIsDue}, .show = {this, &PopupQueueService::ShowOffer}});
     EventManager::Listen<VisitorEvent>({this, [this] { NoteTime(); }});
-    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { hasComeToCity = true; }});
+    EventManager::Listen("OnCityChanged", {this, [this] { hasComeToCity = true; }});
 }
 
 void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue)

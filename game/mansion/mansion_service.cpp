@@ -55,7 +55,7 @@ void MansionService::InitEssentials()
     EventManager::Listen<UserLoggingOutEvent>(
         {this, [this] { Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this); }});
     EventManager::Listen<NavBackEvent>({this, [this] { ClearCameraFocus(); }});
-    auto onDebtLadderClosed = [this](const AnyValue&) { ClearCameraFocus(); };
+    auto onDebtLadderClosed = [this] { ClearCameraFocus(); };
     EventManager::Listen("OnDebtLadderClosed", {this, onDebtLadderClosed}); // so the garden is left
 }
 

@@ -34,7 +34,7 @@ void OperationService::InitEssentials()
 {
     settings = SettingsAssets::Get<MansionOperationSettings>();
     EventManager::Listen<UserLoggedInEvent>({this, [this] { FitRecords(); }});
-    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    auto onRemoteTables = [this](const RemoteTablesEvent& arrived)
     {
         if (!arrived.Name("mansionoperationsettings") || !ServerService::UserLoggedIn())
             return;

@@ -53,14 +53,14 @@ void MissionService::InitEssentials()
         cards.clear();
     };
     EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
-    EventManager::Listen("OnCityPurchased", {this, [this](const AnyValue&) { PayAllThatIsMet(); }});
+    EventManager::Listen("OnCityPurchased", {this, [this] { PayAllThatIsMet(); }});
     EventManager::Listen<ShootoutResultEvent>({this, &MissionService::OnShootoutResult});
-    auto onInstantFightComplete = [this](const AnyValue&, const OnInstantFightComplete& round)
+    auto onInstantFightComplete = [this](const OnInstantFightComplete& round)
     { Count(Mission::Deed::ShootoutWon, round.Wins); };
     EventManager::Listen<OnInstantFightComplete>({this, onInstantFightComplete});
     EventManager::Listen<BriefcaseOpenEvent>({this, &MissionService::OnBriefcaseOpen});
     EventManager::Listen<CapoHireEvent>({this, [this] { Count(Mission::Deed::CapoHired, 1); }});
-    auto onCollectIncome = [this](const AnyValue&, const CollectIncomeEvent& income)
+    auto onCollectIncome = [this](const CollectIncomeEvent& income)
     {
         Count(Mission::Deed::IncomeCollected, income.incomeCollected, CurrencyTypes::Soft,
               income.building->InstanceGUID());
@@ -163,13 +163,13 @@ void MissionService::Count(Mission::Deed deed, double amount, CurrencyTypes curr
             card.mission->Count(ProgressOf(*card.mission), deed, amount, currency, buildingGuid);
 }
 
-void MissionService::OnShootoutResult(const AnyValue&, const ShootoutResultEvent& fight)
+void MissionService::OnShootoutResult(const ShootoutResultEvent& fight)
 {
     if (fight.result.Result)
         Count(Mission::Deed::ShootoutWon, 1);
 }
 
-void MissionService::OnBriefcaseOpen(const AnyValue&, const BriefcaseOpenEvent& opened)
+void MissionService::OnBriefcaseOpen(const BriefcaseOpenEvent& opened)
 {
     Count(Mission::Deed::BriefcaseOpened, opened.TotalBriefcasesOpened);
 }

@@ -11,8 +11,6 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-class AnyValue;
-
 // The missions of the city that the player is in. Each of its cards shows one at a time, and goes on with the next once
 // its reward is claimed. Which of them run, how far they are and which are done stands in the save alone.
 class MissionService : public Component, public IServiceStandard, public ICityMissions
@@ -76,8 +74,8 @@ private:
 
     void OnCurrencyAdded(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyAdded, amount, type); }
     void OnCurrencyRemoved(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyRemoved, amount, type); }
-    void OnShootoutResult(const AnyValue& sender, const ShootoutResultEvent& fight);
-    void OnBriefcaseOpen(const AnyValue& sender, const BriefcaseOpenEvent& opened);
+    void OnShootoutResult(const ShootoutResultEvent& fight);
+    void OnBriefcaseOpen(const BriefcaseOpenEvent& opened);
 
     CityMissions city;
     int cityIndex = -1; // whose missions these are; -1: nobody is logged in

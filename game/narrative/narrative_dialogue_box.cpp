@@ -58,12 +58,12 @@ DESCRIBE(NarrativeDialogueBox)
 
 void NarrativeDialogueBox::OnEnable()
 {
-    EventManager::Listen<NarrativeContinueEvent>({this, &NarrativeDialogueBox::OnContinue});
+    EventManager::Listen<NarrativeContinueEvent>({this, &NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox});
 }
 
 void NarrativeDialogueBox::OnDisable()
 {
-    EventManager::RemoveListener<NarrativeContinueEvent>({this, &NarrativeDialogueBox::OnContinue});
+    EventManager::RemoveListener<NarrativeContinueEvent>({this, &NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox});
 }
 
 void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance)

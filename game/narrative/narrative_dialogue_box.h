@@ -5,12 +5,10 @@
 
 #include <map>
 
-class AnyValue;
 class DialogueNode;
 class LocSubstring;
 class UILocLabelBase;
 class UILocLabelTextMesh;
-struct NarrativeContinueEvent;
 enum class SpeechBubbleType : std::int32_t;
 
 // Who speaks.
@@ -45,8 +43,6 @@ protected:
     void OnDisable() override;
 
 private:
-    void OnContinue(const AnyValue&, const NarrativeContinueEvent&) { UI_WhenUserTapsOnDialogueBox(); }
-
     void FitText();
 
     Ref<UILocLabelTextMesh> dialogueTextRef;

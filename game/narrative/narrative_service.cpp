@@ -117,7 +117,7 @@ struct StoryEnd : Object
     {
         EventManager::Listen<NarrativeEvents::NarrativeSceneExited>({this, &StoryEnd::OnNarrativeSceneExited});
     }
-    void OnNarrativeSceneExited(const AnyValue&, const NarrativeEvents::NarrativeSceneExited& event)
+    void OnNarrativeSceneExited(const NarrativeEvents::NarrativeSceneExited& event)
     {
         if (event.dialogueScene == story)
             exitReason = event.exitReason;

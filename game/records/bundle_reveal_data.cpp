@@ -32,14 +32,22 @@ bool BundleRevealData::ShowCapoReveal() const
     return !newSpecificCapos.empty() || !capoCards.empty() || !randomCapoCard.empty() || !newBriefcases.empty();
 }
 
+static size_t CountOf(const auto& list)
+{
+    return list.size();
+}
+
+static size_t CountOf(const OrderedMap<Rarity, int>& tokens)
+{
+    size_t total = 0;
+    for (const auto& [rarity, count] : tokens)
+        total += size_t(count);
+    return total;
+}
+
 int BundleRevealData::TotalItems() const
 {
-    size_t total = amountCurrencies.size() + newBriefcases.size() + newSpecificCapos.size() + newWeapons.size() +
-                   newPerks.size() + capoCards.size() + randomCapoCard.size() + weaponCards.size() + perkCards.size() +
-                   gearCards.size() + giftCards.size();
-    for (const auto& [rarity, count] : capoTokens)
-        total += count;
-    return int(total);
+    return std::apply([](const auto&... list) { return int((CountOf(list) + ...)); }, ListsOf(*this));
 }
 
 DESCRIBE(BriefcaseData)

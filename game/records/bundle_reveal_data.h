@@ -8,6 +8,7 @@
 
 #include <memory>
 #include <optional>
+#include <tuple>
 
 template <class T>
 class Class;
@@ -66,4 +67,22 @@ struct BundleRevealData
     int TotalItems() const;        // each token counts, and each entry of the other kinds
 
     static void Describe(Class<BundleRevealData>& c);
+};
+
+// All lists of a reward, in the order in which they are paid. Whoever adds one names it here, and says what counting,
+// merging, reporting and paying make of it: until then they don't compile.
+template <class Bundle>
+auto ListsOf(Bundle& bundle)
+{
+    auto& [money, cases, tokens, anyCapoCards, capoCards, perkCards, weaponCards, gearCards, giftCards, capos, weapons,
+           perks, noInterstitials, freeRewardedAds, incomeBoost, offlineBoost] = bundle;
+    return std::tie(money, weapons, capos, perks, capoCards, anyCapoCards, weaponCards, perkCards, gearCards, giftCards,
+                    tokens, cases);
+}
+
+// Several lambdas as one function: the kind of the entry decides which of them is called.
+template <class... Function>
+struct Overloaded : Function...
+{
+    using Function::operator()...;
 };

@@ -45,8 +45,7 @@ static void Report(const char* name, AnalyticsServices services, bool withState,
         AnalyticsListenerService::LogEvent(name, withState, services, std::move(values));
     };
     // One that fails stops nobody.
-    EventManager::Listen<Event>([report](const AnyValue&, const Event& event)
-                                { RunGuarded("a report", [&] { report(event); }); });
+    EventManager::Listen<Event>([report](const Event& event) { RunGuarded("a report", [&] { report(event); }); });
 }
 
 // To all services, with the state of the player
@@ -142,7 +141,7 @@ static std::string FunnelOf(const MissionEvent& mission)
 // Cities
 
 // Where players come from, and how far they get
-static void ReportToAttribution(const AnyValue&, const CityCompletedEvent& city)
+static void ReportToAttribution(const CityCompletedEvent& city)
 {
     static constexpr int cities = 20;
     if (city.CityIndex < cities)

@@ -121,7 +121,7 @@ void FightReports::Report(const ShootoutInfo& fight, std::string status)
                  .ShootoutEnemyCapoStats = StatsOf(rivals)});
 }
 
-void FightReports::OnStatus(const AnyValue&, const ShootoutStatusEvent& event)
+void FightReports::OnStatus(const ShootoutStatusEvent& event)
 {
     const ShootoutScene* scene = Service::Get<ShootoutService>().ActiveShootoutScene.Get();
     if (scene)
@@ -132,7 +132,7 @@ void FightReports::OnStatus(const AnyValue&, const ShootoutStatusEvent& event)
                              .ShootoutEnemyCapoStats = StatsOf(ShootoutTeam::EnemyTeam_1)});
 }
 
-void FightReports::OnPerkUsed(const AnyValue&, const OnPerkActivated& event)
+void FightReports::OnPerkUsed(const OnPerkActivated& event)
 {
     if (event.OwnerActor && event.OwnerActor->IsOnTeam(ShootoutTeam::PlayersTeam))
         perksUsed += (perksUsed.empty() ? "" : ",") + ToText(event.Perk);

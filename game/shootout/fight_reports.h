@@ -46,8 +46,8 @@ public:
     void InitFinal() override {}
 
 private:
-    void OnStatus(const AnyValue& sender, const ShootoutStatusEvent& event);
-    void OnPerkUsed(const AnyValue& sender, const OnPerkActivated& event);
+    void OnStatus(const ShootoutStatusEvent& event);
+    void OnPerkUsed(const OnPerkActivated& event);
 
     std::string perksUsed;
 };

@@ -153,7 +153,7 @@ void ShootoutScene::OnShootoutComplete()
             player->Health().SetCapoFinalHealth();
 }
 
-void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest& request)
+void ShootoutScene::OnPauseRequest(const Shootout_PauseRequest& request)
 {
     if (std::exchange(isHeld, request.paused) == request.paused)
         return;

@@ -47,7 +47,7 @@ protected:
 
 private:
     using People = std::vector<std::shared_ptr<Capo>>;
-    void OnPauseRequest(const AnyValue& sender, const Shootout_PauseRequest& request);
+    void OnPauseRequest(const Shootout_PauseRequest& request);
     void RefreshPause();
 
     // Rooms and people (shootout_staging.cpp)

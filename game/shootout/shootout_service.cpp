@@ -24,13 +24,13 @@ DESCRIBE(ShootoutService)
 void ShootoutService::InitEssentials()
 {
     FightClock::Reset();
-    EventManager::Listen("ftue_shootout_lock_input", {this, [this](const AnyValue&) { InputLocked = true; }});
-    EventManager::Listen("ftue_shootout_unlock_input", {this, [this](const AnyValue&) { InputLocked = false; }});
-    auto onHighlightPlayers = [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::PlayersTeam); };
+    EventManager::Listen("ftue_shootout_lock_input", {this, [this] { InputLocked = true; }});
+    EventManager::Listen("ftue_shootout_unlock_input", {this, [this] { InputLocked = false; }});
+    auto onHighlightPlayers = [this] { FtueDarkenateActors(ShootoutTeam::PlayersTeam); };
     EventManager::Listen("ftue_highlight_players", {this, onHighlightPlayers});
-    auto onHighlightRivals = [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); };
+    auto onHighlightRivals = [this] { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); };
     EventManager::Listen("ftue_highlight_rivals", {this, onHighlightRivals});
-    EventManager::Listen("ftue_cover_pages", {this, [this](const AnyValue&) { ShowCoverTutorial(); }});
+    EventManager::Listen("ftue_cover_pages", {this, [this] { ShowCoverTutorial(); }});
     auto onConnectionInterupt = [this] { EventManager::FireGuarded(Shootout_PauseRequest{.paused = true}, this); };
     EventManager::Listen<ConnectionInteruptEvent>({this, onConnectionInterupt});
 }

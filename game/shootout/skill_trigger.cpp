@@ -65,7 +65,7 @@ class SkillTriggerOn : public SkillTrigger
 {
     void AddEventListener() override { EventManager::Listen<Event>({this, &SkillTriggerOn::TriggerSkill}); }
     void RemoveEventListener() override { EventManager::RemoveListener<Event>({this, &SkillTriggerOn::TriggerSkill}); }
-    void TriggerSkill(const AnyValue&, const Event& event)
+    void TriggerSkill(const Event& event)
     {
         if (Actor_Shootout* subject = Subject(event))
             Fire(subject, Always);
@@ -104,7 +104,7 @@ class SkillTriggerAtStart : public SkillTrigger
     {
         EventManager::RemoveListener<Event>({this, &SkillTriggerAtStart::TriggerSkill});
     }
-    void TriggerSkill(const AnyValue&, const Event&) { Fire(nullptr, Counts); }
+    void TriggerSkill() { Fire(nullptr, Counts); }
 };
 
 static bool HasWeapon(const Actor_Shootout& owner)
@@ -124,7 +124,7 @@ class SkillTrigger_HealthBelowPercent : public SkillTrigger
     }
 
     // Only what takes him below the share.
-    void TriggerSkill(const AnyValue&, const Event_HealthLost& event)
+    void TriggerSkill(const Event_HealthLost& event)
     {
         const ActorHealth& health = event.Fighter->Health();
         if (health.HealthNormalised() < healthShare && healthShare <= float(event.HealthBefore / health.MaxHealth()))

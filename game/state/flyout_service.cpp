@@ -92,7 +92,7 @@ static std::optional<glm::vec2> PlaceOnScreen(const FlyoutTarget* target)
 
 // Setting off
 
-void FlyoutService::OnFlyoutRequest(const AnyValue&, const FlyoutEvent_RequestPlay& request)
+void FlyoutService::OnFlyoutRequest(const FlyoutEvent_RequestPlay& request)
 {
     if (request.enqueue)
         flyoutQueue.push_back(request);
@@ -182,7 +182,7 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
 // In the air
 
 // Elsewhere other things are counted.
-void FlyoutService::OnChangeScene(const AnyValue&, const ChangeSceneEvent&)
+void FlyoutService::OnChangeScene()
 {
     flyoutQueue.clear();
     for (const Flyout& flyout : std::exchange(flyouts, {}))

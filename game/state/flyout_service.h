@@ -14,7 +14,6 @@
 #include <optional>
 
 class FlyoutTarget;
-struct ChangeSceneEvent;
 
 // From one value to another, along a curve; or a range to draw from.
 struct PropertyModifer
@@ -82,8 +81,8 @@ private:
         glm::vec2 end;
     };
 
-    void OnFlyoutRequest(const AnyValue& sender, const FlyoutEvent_RequestPlay& request);
-    void OnChangeScene(const AnyValue& sender, const ChangeSceneEvent& event);
+    void OnFlyoutRequest(const FlyoutEvent_RequestPlay& request);
+    void OnChangeScene();
     void PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm::vec2 startOffset = {});
     FlyoutTarget* FindTarget(FlyoutTargets kind) const;
     std::string UsualSprite(FlyoutTargets kind) const;

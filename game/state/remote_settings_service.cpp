@@ -243,7 +243,7 @@ Task<> RemoteSettingsService::InitEssentials()
     PutFailedFilesToRest();
     EventManager::Listen<UserLoggedInEvent>({this, &RemoteSettingsService::OnUserLoggedIn});
     EventManager::Listen<RemoteConfigFetchedEvent>({this, [this] { refresh = RefreshServerValues(); }});
-    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { OnCityReached(); }});
+    EventManager::Listen("OnCityChanged", {this, [this] { OnCityReached(); }});
     refresh = RefreshServerValues();
     const bool isInTime = co_await AnswersInTime("The resources server", refresh);
     if (!isInTime)

@@ -47,7 +47,7 @@ void TimeService::QueryLogin()
 }
 
 // Whoever gets no further than the login was still away.
-void TimeService::OnCityChanged(const AnyValue&)
+void TimeService::OnCityChanged()
 {
     if (std::exchange(arrivedIn, SaveGameService::number) != SaveGameService::number)
         EndAbsence(DateTime{SaveGameService::SaveData().AppCloseTime_Ticks});
@@ -104,7 +104,7 @@ void TimeService::OnClockMoved(DateTime before)
 }
 
 // He has just come back, and finds the ledger in place of what he had open. A fight and the day's present come first.
-void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
+void TimeService::OnOfflineTime(const OfflineTimeEvent& event)
 {
     if (!HasArrived() || event.OfflineTime < offlineSettings->TimeBeforeReset())
         return;

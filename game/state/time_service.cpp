@@ -141,7 +141,7 @@ void TimeService::ApplySkip(TimeSpan timeToSkip)
     EventManager::FireGuarded(TimeSkipEvent{timeToSkip}, this);
 }
 
-void TimeService::OnCityTransitionComplete(const AnyValue&)
+void TimeService::OnCityTransitionComplete()
 {
     for (TimeSpan timeToSkip : std::exchange(waitingSkips, {}))
         ApplySkip(timeToSkip);
@@ -178,7 +178,7 @@ void TimeService::AdvanceSlowMotion()
     SetTimeScale(slowMoCurve.Evaluate(slowMoTimer) * shootoutTimeScale);
 }
 
-void TimeService::HandlePauseRequest(const AnyValue&, const PauseRequest& request)
+void TimeService::HandlePauseRequest(const PauseRequest& request)
 {
     isPaused = request.ShouldPause;
     if (isPaused)

@@ -75,19 +75,19 @@ private:
     void AdvancePollCountdown();
     void WatchDeviceClock();
     void ApplySkip(TimeSpan timeToSkip);
-    void HandlePauseRequest(const AnyValue& sender, const PauseRequest& request);
-    void OnCityTransitionComplete(const AnyValue& sender);
+    void HandlePauseRequest(const PauseRequest& request);
+    void OnCityTransitionComplete();
 
     // The time away (time_away.cpp)
     void ListenForReturns();
     void QueryLogin();
-    void OnCityChanged(const AnyValue& sender);
+    void OnCityChanged();
     bool HasArrived() const;
     void CheckForNewDay();
     void EndAbsence(DateTime since);
     void OnClockMoved(DateTime before);
     void ShowLedger();
-    void OnOfflineTime(const AnyValue& sender, const OfflineTimeEvent& event);
+    void OnOfflineTime(const OfflineTimeEvent& event);
 
     DateTime cachedTimeUTC; // the server's last answer
     double cachedAt;        // and when it came, in real time since the start

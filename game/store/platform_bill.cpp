@@ -101,7 +101,7 @@ void PlatformBill::UI_NotToday()
         Answer(false);
 }
 
-void PlatformBill::OnStage(const AnyValue&, const PurchaseStageEvent& event)
+void PlatformBill::OnStage(const PurchaseStageEvent& event)
 {
     if (!event.isAwaited || event.stage == PurchaseStage::Asking || event.stage == PurchaseStage::Paying)
         return;
@@ -152,7 +152,7 @@ void PurchaseNote::OnDisable()
     EventManager::RemoveListener<PurchaseStageEvent>({this, &PurchaseNote::OnStage});
 }
 
-void PurchaseNote::OnStage(const AnyValue&, const PurchaseStageEvent& event)
+void PurchaseNote::OnStage(const PurchaseStageEvent& event)
 {
     if (event.product == news.product && event.stage != news.stage)
         GetObject().Destroy();

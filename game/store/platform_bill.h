@@ -29,7 +29,7 @@ protected:
 
 private:
     void Fill();
-    void OnStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    void OnStage(const PurchaseStageEvent& event);
     void Answer(bool pays);
     Task<> StampAndGo();
 
@@ -69,7 +69,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void OnStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    void OnStage(const PurchaseStageEvent& event);
     Task<> GoAfter(double seconds);
 
     PurchaseStageEvent news; // that it tells

@@ -59,8 +59,8 @@ void StoreService::InitEssentials()
         BakeInventoryToSaveData().Forget();
     };
     EventManager::Listen<UserLoggedInEvent>({this, bringMissing});
-    EventManager::Listen("ShowStarterPack_01", {this, [this](const AnyValue&) { BeginStarterOffer(); }});
-    auto noteSeen = [](const AnyValue&, const StorePageShownEvent& event)
+    EventManager::Listen("ShowStarterPack_01", {this, [this] { BeginStarterOffer(); }});
+    auto noteSeen = [](const StorePageShownEvent& event)
     {
         if (event.page == StorePages::IAP)
             SaveGameService::SaveData().hasSeenStarterPackContents = true;
@@ -73,7 +73,7 @@ void StoreService::InitFinal()
 {
     Service::Get<StoreManager>().OnPurchaseProcessing([this](const StorePurchaseEventArgs&)
                                                       { return BakeInventoryToSaveData(); });
-    auto onStage = [this](const AnyValue&, const PurchaseStageEvent& event)
+    auto onStage = [this](const PurchaseStageEvent& event)
     {
         if (event.isAwaited && event.stage != PurchaseStage::Asking && event.stage != PurchaseStage::Paying)
             Service::Get<DunmarrowUIPanelService>().Run(ShowAfterBill(event.stage == PurchaseStage::Paid));

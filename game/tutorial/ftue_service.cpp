@@ -133,7 +133,7 @@ bool FTUEService::IsTimeForSecondChance()
 void FTUEService::ListenTo(const std::string& event)
 {
     if (listenedTo.insert(event).second)
-        EventManager::Listen(event, {this, [this, event](const AnyValue&) { heard.push_back(event); }});
+        EventManager::Listen(event, {this, [this, event] { heard.push_back(event); }});
 }
 
 void FTUEService::Hear(const std::string& event)
@@ -402,7 +402,7 @@ bool FTUEService::IsLessonDue() const
            UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return IsWaitingFor(lesson, QuietMoment(), ""); });
 }
 
-void FTUEService::OnVisitor(const AnyValue&, const VisitorEvent& event)
+void FTUEService::OnVisitor(const VisitorEvent& event)
 {
     if (running && event.who != Visitor::Lesson)
         EndCovered();

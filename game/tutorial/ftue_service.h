@@ -98,7 +98,7 @@ private:
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);
     void Report(const FTUE_Data& lesson, int index, std::string_view status);
     void Save();
-    void OnVisitor(const AnyValue& sender, const VisitorEvent& event);
+    void OnVisitor(const VisitorEvent& event);
     void OnPlaceChanged(BaseState&) { hasPlaceChanged = true; }
 
     std::vector<FTUE_Data> allFTUE;

@@ -49,7 +49,7 @@ static Task<> Show_WaitForMissionComplete(const Step& step)
         {
             RunGuarded("the end of a lesson", [] { Steps::Panels().Hide(UIPanelIds::Missions); });
         }
-        void OnMissionClaimed(const AnyValue&, const Missions::Events::Claimed& event)
+        void OnMissionClaimed(const Missions::Events::Claimed& event)
         {
             const Mission& mission = *event.mission;
             isOver |= awaited.empty() || awaited == mission.Id || awaited == mission.EventID_OnComplete;

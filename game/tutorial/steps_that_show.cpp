@@ -54,12 +54,12 @@ public:
             Steps::HoldFight(false);
     }
 
-    void OnEvent(const AnyValue&)
+    void OnEvent()
     {
         hasHeard = true;
         LetFightGo(); // before the tap takes effect
     }
-    void OnChoiceChanged(const AnyValue&) { shouldAskAgain = true; }
+    void OnChoiceChanged() { shouldAskAgain = true; }
     void OnClick() { isPressed = true; }
 
     bool hasHeard = false;

@@ -150,7 +150,7 @@ TEST_F(LiveFilesTest, AllFilesComeIntoForceAtOnce)
                                  co_return response;
                              });
     std::vector<size_t> changes;
-    EventManager::Listen<RemoteTablesEvent>([&](const AnyValue&, const RemoteTablesEvent& changed)
+    EventManager::Listen<RemoteTablesEvent>([&](const RemoteTablesEvent& changed)
                                             { changes.push_back(changed.names.size()); });
     EventManager::Fire(RemoteConfigFetchedEvent{}, std::string("test"));
     auto inForce = [] { return (LimitOfCash() == "5") + (MinutesPerCapo() == 20); };
@@ -178,7 +178,7 @@ TEST_F(LiveFilesTest, WhoeverSignsInSecondPlaysWithoutTheFirstOnesFiles)
 
     Put("values.json", "{}");
     std::vector<std::string> heard;
-    EventManager::Listen<RemoteTablesEvent>([&](const AnyValue&, const RemoteTablesEvent& changed)
+    EventManager::Listen<RemoteTablesEvent>([&](const RemoteTablesEvent& changed)
                                             { std::ranges::copy(changed.names, std::back_inserter(heard)); });
     ServerService::SignInAs("Somebody else");
     EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));

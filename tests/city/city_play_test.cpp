@@ -302,7 +302,7 @@ TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
 TEST_F(CityPlayTest, AHouseWhoseTurnHasNotComeSaysWhatComesFirst)
 {
     std::vector<std::string> told;
-    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+    EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                { told.push_back(message.SubString.SubString()); });
     Sound::Capture sounds;
     for (const Ref<CityBuilding_Block>& building : {Ref(&Building(2)), Ref(&Building(7))}) // a grey one and a rival's
@@ -333,7 +333,7 @@ TEST_F(CityPlayTest, AFaceOverAHouseOpensItAndAPlusStaysWhileSomebodyIsFree)
 TEST_F(CityPlayTest, ABusinessAndItsLevelsArePaidCountedAndReported)
 {
     double reported = 0;
-    EventManager::Listen<SoftCurrencyEvent>([&](const AnyValue&, const SoftCurrencyEvent& event)
+    EventManager::Listen<SoftCurrencyEvent>([&](const SoftCurrencyEvent& event)
                                             { reported += event.SoftCurrencyAmount; });
     const double price = City().GetUnlockCost(Building(0).Metadata());
     GiveCash(price / 2);
@@ -362,7 +362,7 @@ TEST_F(CityPlayTest, ABusinessAndItsLevelsArePaidCountedAndReported)
 TEST_F(CityPlayTest, AHouseThatNeedsMorePeopleSaysSoAtTheirFaces)
 {
     int reports = 0;
-    EventManager::Listen<BuildingEvent>([&](const AnyValue&, const BuildingEvent& event)
+    EventManager::Listen<BuildingEvent>([&](const BuildingEvent& event)
                                         { reports += event.BuildingAction == "FirstAutomated"; });
     CityBuilding_Block& garage = Building(3);
     ASSERT_EQ(garage.Metadata().AutomationLevelRequirement, 2);

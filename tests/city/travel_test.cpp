@@ -186,7 +186,7 @@ TEST_F(TravelTest, HeArrivesThoughWhoeverHearsOfItFails)
     EventManager::Listen<Au_CityMap_Open>(fail);
     EventManager::Listen<LevelCompleteEvent>(fail);
     EventManager::Listen<Au_OnCityPurchased>(fail);
-    EventManager::Listen("OnCityPurchased", [fail](const AnyValue&) { fail(); });
+    EventManager::Listen("OnCityPurchased", fail);
     City().PurchaseNextCity();
     Arrive();
     EXPECT_EQ(Index(), 1);

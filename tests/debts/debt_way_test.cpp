@@ -264,8 +264,7 @@ TEST_F(DebtWayTest, ARoundIsPaidForWonAndCountedInOneStep)
     SaveGameService::SaveGame();
     Run(0.1);
     const double roses = Balance(CurrencyTypes::Capo);
-    EventManager::Listen<OnInstantFightComplete>([](const AnyValue&, const OnInstantFightComplete&)
-                                                 { throw InvalidOperationError("somebody is surprised"); });
+    EventManager::Listen<OnInstantFightComplete>([] { throw InvalidOperationError("somebody is surprised"); });
     ASSERT_TRUE(InstantFights::RunHardCurrencyFights());
     EXPECT_EQ(Save().DebtCollectorIndex, 14);
     // 120 minutes of the rate there, and ten minutes of it for each debt

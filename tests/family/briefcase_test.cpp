@@ -112,10 +112,10 @@ TEST_F(BriefcaseTest, EquipmentIsSoldFromItsCityOn)
 
     std::string told;
     EventManager::Listen<HardCurrencyEvent>(
-        [&](const AnyValue&, const HardCurrencyEvent& payment)
+        [&](const HardCurrencyEvent& payment)
         { told += Format("{0} for {1}, ", payment.HardCurrencySourceSpecific, payment.HardCurrencyAmount); });
     EventManager::Listen<BriefcaseOpenEvent>(
-        [&](const AnyValue&, const BriefcaseOpenEvent& opened)
+        [&](const BriefcaseOpenEvent& opened)
         { told += Format("{0} {1}; ", opened.TotalBriefcasesOpened, opened.BriefcaseType); });
     const Briefcase& guns = Case(Weapon);
     EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.SmallBundlePurchaseData).size(), 0u) << "he has no coins";

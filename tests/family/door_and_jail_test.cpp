@@ -179,7 +179,7 @@ TEST_F(NewPlayerTest, EachPieceOfNewsFromJailIsToldOnceWheneverHeLeaves)
     auto enter = [&]
     {
         Run(0.1);
-        EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+        EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                    { told.push_back(LocSubstring(message.locId).SubString()); });
         EnterCity();
         Run(2);

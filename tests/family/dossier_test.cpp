@@ -75,7 +75,7 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     capo->Level = 10;
     Give(CurrencyTypes::Capo, 0);
     std::string told;
-    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+    EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                { told = LocSubstring(message.locId).SubString(); });
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     Press(dossier, figures + "Grow/LevelUp");

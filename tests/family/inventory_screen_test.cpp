@@ -156,7 +156,7 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_TRUE(isLocked("Weapons"));
     EXPECT_TRUE(isLocked("Gear"));
     std::string told;
-    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+    EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                { told = message.SubString.SubString(); });
     Press(inventory, "Window/Content/Tabs/Gear/Lock");
     EXPECT_EQ(told, "6");

@@ -30,12 +30,12 @@ protected:
         EventManager::Listen<Au_AddCharacterCard>([=] { note("added"); });
         EventManager::Listen<Au_RemoveCharacterCard>([=] { note("removed"); });
         EventManager::Listen<CardEvent>(
-            [=](const AnyValue&, const CardEvent& e)
+            [=](const CardEvent& e)
             { note(Format("{0} {1} {2} {3}", e.CardAmount, e.CardRarity, e.CardType, e.CardId)); });
-        EventManager::Listen<CraftEvent>([=](const AnyValue&, const CraftEvent& e)
+        EventManager::Listen<CraftEvent>([=](const CraftEvent& e)
                                          { note(Format("{0} made {1}", e.CardAmount, e.CardId)); });
         EventManager::Listen<ItemUpgradeEvent>(
-            [=](const AnyValue&, const ItemUpgradeEvent& e) {
+            [=](const ItemUpgradeEvent& e) {
                 note(
                     Format("{0} {1} {2}: {3} to {4}", e.CardAmount, e.CardType, e.CardId, e.PreviousLevel, e.NewLevel));
             });

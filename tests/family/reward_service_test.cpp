@@ -159,6 +159,29 @@ TEST_F(RewardTest, TheNewcomerOfAFinishedCityBringsTokensForStars)
     EXPECT_GE(content.back().Quantity, 5);
 }
 
+TEST_F(RewardTest, ReportsNameAllThatIsInAReward)
+{
+    std::string received;
+    EventManager::Listen<RewardEvent>([&](const RewardEvent& reward) { received = reward.RewardRecieved; });
+    BundleRevealData reward = RewardBundles::Money(CurrencyTypes::Hard, 5);
+    reward.newBriefcases = {RewardBundles::MakeBriefcase(EBriefcaseType::Gold)};
+    reward.capoTokens = {{Rarity::Epic, 3}};
+    reward.randomCapoCard = {{{2}, Rarity::Rare}};
+    reward.capoCards = {{{{4}}, "CapoData_002"}};
+    reward.perkCards = {{{{6}}, PerkId::Perk_Common_Rage}};
+    reward.weaponCards = {{{{7}}, "dooropener"}, {{{1}, true, Rarity::Legendary}, ""}};
+    reward.gearCards = {{{{8}}, "Gear_HipFlask"}};
+    reward.giftCards = {{{{9}}, "Gift_TiePin"}};
+    reward.newSpecificCapos = {std::make_shared<Capo>()};
+    reward.newSpecificCapos.front()->characterDataId = "CapoData_005";
+    reward.newWeapons = {{"Castanets"}};
+    reward.newPerks = {{PerkId::Perk_Common_Regenerate}};
+    Rewards().Pay(reward, {.name = "Test"});
+    EXPECT_EQ(received, "Hard=5.000000E+000,weapon=Castanets,capo=CapoData_005,perk=Perk_Common_Regenerate,"
+                        "capo=CapoData_002,capoCard=Rare,weapon=dooropener,weapon=Legendary,perk=Perk_Common_Rage,"
+                        "gear=Gear_HipFlask,gift=Gift_TiePin,capoCard=Epic,briefcase=Gold");
+}
+
 TEST_F(RewardTest, OldPurchasesComeIntoTheSave)
 {
     HashedSaveSync_1_4_0 purchases;
@@ -211,8 +234,7 @@ TEST_F(RewardTest, WhatWasMadeOfItsCardsDoesNotFlyAndSmallChangeDoes)
 {
     std::vector<int> amounts;
     EventManager::Listen<FlyoutService::FlyoutEvent_RequestPlay>(
-        [&](const AnyValue&, const FlyoutService::FlyoutEvent_RequestPlay& request)
-        { amounts.push_back(request.amount); });
+        [&](const FlyoutService::FlyoutEvent_RequestPlay& request) { amounts.push_back(request.amount); });
     CapoCardReward capo;
     capo.quantity = 23;
     capo.capoId = "CapoData_002";

@@ -33,7 +33,7 @@ protected:
     {
         TutorialState::BypassFTUE = false;
         RunUntil([&] { return IsInCity(); });
-        EventManager::Listen("OnShootoutWon", [this](const AnyValue&) { Note("victory", true); });
+        EventManager::Listen("OnShootoutWon", [this] { Note("victory", true); });
     }
 
     void Pass(double seconds)

@@ -12,8 +12,10 @@ class Neighbour : public Object
 {
 public:
     Neighbour(char name, std::string& heard) : name(name), heard(heard) {}
-    void OnShop(const AnyValue&, const ShopOpened&) { Hear(); }
-    void OnText(const AnyValue&) { Hear(); }
+    void OnShop() { Hear(); }
+    void OnShopIn(const ShopOpened& shop) { heard += std::to_string(shop.street); }
+    void OnShopOf(const AnyValue& sender, const ShopOpened&) { heard += sender.As<Neighbour>()->name; }
+    void OnTextOf(const AnyValue& sender) { heard += sender.As<Neighbour>()->name; }
     void Die() { MarkDestroyed(); }
 
     std::function<void()> firstTime;
@@ -42,10 +44,7 @@ protected:
     }
     ~Events() override { EventManager::Init(); }
 
-    EventListeners<ShopOpened>::Listener Of(char name)
-    {
-        return {neighbours[size_t(name - 'A')].Get(), &Neighbour::OnShop};
-    }
+    Callback<void()> Of(char name) { return {neighbours[size_t(name - 'A')].Get(), &Neighbour::OnShop}; }
     void Listen(char name) { EventManager::Listen<ShopOpened>(Of(name)); }
     void Leave(const char* names)
     {
@@ -103,18 +102,41 @@ TEST_F(Events, AnErrorEndsTheRoundAndReachesTheFirer)
     heard.clear();
     EXPECT_THROW(EventManager::Fire(ShopOpened(), nullptr), ArgumentError);
     EXPECT_THROW(EventManager::Listen<ShopOpened>(Callback<void()>()), ArgumentError);
-    EXPECT_THROW(EventManager::Listen<ShopOpened>(EventListeners<ShopOpened>::Listener()), ArgumentError);
+    EXPECT_THROW(EventManager::Listen<ShopOpened>(Callback<void(const ShopOpened&)>()), ArgumentError);
+    EXPECT_THROW(EventManager::Listen<ShopOpened>(Callback<void(const AnyValue&, const ShopOpened&)>()), ArgumentError);
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Events, AListenerWithoutArgumentsIsANewOneEachTime)
+TEST_F(Events, ListenersLeaveOutWhatTheyDoNotNeed)
 {
-    int calls = 0;
-    Callback<void()> count = [&] { ++calls; };
-    EventManager::Listen<ShopOpened>(count);
-    EventManager::Listen<ShopOpened>(count);
-    Fire();
-    EXPECT_EQ(calls, 2);
+    Neighbour* own = neighbours[1].Get();
+    const Callback<void()> lambda = [&] { heard += 'x'; };
+    EventManager::Init();
+    for (int i = 0; i < 2; ++i) // each is heard once all the same
+    {
+        EventManager::Listen<ShopOpened>({own, &Neighbour::OnShopOf});
+        EventManager::Listen<ShopOpened>({own, &Neighbour::OnShopIn});
+        EventManager::Listen<ShopOpened>({own, &Neighbour::OnShop});
+        EventManager::Listen<ShopOpened>(lambda);
+        EventManager::Listen("OnShop", {own, &Neighbour::OnTextOf});
+        EventManager::Listen("OnShop", {own, &Neighbour::OnShop});
+        EventManager::Listen("OnShop", lambda);
+    }
+    EXPECT_EQ(Fire(), "A3Bx");
+    EventManager::Fire("OnShop", neighbours[0]);
+    EXPECT_EQ(heard, "A3BxABx");
+
+    EventManager::RemoveListener<ShopOpened>({own, &Neighbour::OnShopOf});
+    EXPECT_EQ(Fire(), "3Bx");
+    EventManager::RemoveListener<ShopOpened>({own, &Neighbour::OnShopIn});
+    EventManager::RemoveListener<ShopOpened>({own, &Neighbour::OnShop});
+    EXPECT_EQ(Fire(), "x");
+    EventManager::RemoveListener<ShopOpened>(lambda);
+    EventManager::RemoveListener("OnShop", {own, &Neighbour::OnTextOf});
+    EventManager::RemoveListener("OnShop", {own, &Neighbour::OnShop});
+    EventManager::RemoveListener("OnShop", lambda);
+    EventManager::Fire("OnShop", neighbours[0]);
+    EXPECT_EQ(Fire(), "");
 }
 
 TEST_F(Events, TheDestroyedHearNothing)
@@ -132,26 +154,24 @@ TEST_F(Events, TheDestroyedHearNothing)
 
 TEST_F(Events, TextsHaveListenersWhoMustNotChangeMeanwhile)
 {
-    auto of = [&](char name)
-    { return EventManager::TextListener(neighbours[size_t(name - 'A')].Get(), &Neighbour::OnText); };
     struct
     {
         std::function<void()> does;
         bool changes;
     } cases[] = {
-        {[&] { EventManager::Listen("OnShop", of('E')); }, true},
-        {[&] { EventManager::RemoveListener("OnShop", of('A')); }, true},
+        {[&] { EventManager::Listen("OnShop", Of('E')); }, true},
+        {[&] { EventManager::RemoveListener("OnShop", Of('A')); }, true},
         {[&] { EventManager::RemoveAllListeners("OnShop"); }, true},
-        {[&] { EventManager::Listen("OnShop", of('B')); }, false}, // is there already
-        {[&] { EventManager::RemoveListener("OnShop", of('E')); }, false},
-        {[&] { EventManager::Listen("OnFire", of('E')); }, false},
+        {[&] { EventManager::Listen("OnShop", Of('B')); }, false}, // is there already
+        {[&] { EventManager::RemoveListener("OnShop", Of('E')); }, false},
+        {[&] { EventManager::Listen("OnFire", Of('E')); }, false},
     };
     for (auto& test : cases)
     {
         EventManager::Init();
         heard.clear();
         for (char name : {'A', 'B', 'B'})
-            EventManager::Listen("OnShop", of(name));
+            EventManager::Listen("OnShop", Of(name));
         neighbours[0]->firstTime = test.does;
         if (test.changes)
             EXPECT_THROW(EventManager::Fire("OnShop"), InvalidOperationError);
@@ -162,8 +182,9 @@ TEST_F(Events, TextsHaveListenersWhoMustNotChangeMeanwhile)
 
     EventManager::Fire("OnNobodyListens");
     EXPECT_THROW(EventManager::Fire(" "), ArgumentError);
-    EXPECT_THROW(EventManager::Listen("", of('A')), ArgumentError);
-    EXPECT_THROW(EventManager::Listen("OnShop", nullptr), ArgumentError);
+    EXPECT_THROW(EventManager::Listen("", Of('A')), ArgumentError);
+    EXPECT_THROW(EventManager::Listen("OnShop", Callback<void()>()), ArgumentError);
+    EXPECT_THROW(EventManager::Listen("OnShop", Callback<void(const AnyValue&)>()), ArgumentError);
 }
 
 TEST(AnyValue, IsAskedForTheExpectedType)

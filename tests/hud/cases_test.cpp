@@ -232,7 +232,7 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
 
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 900);
     int opened = 0;
-    EventManager::Listen<BriefcaseOpenEvent>([&](const AnyValue&, const BriefcaseOpenEvent& event)
+    EventManager::Listen<BriefcaseOpenEvent>([&](const BriefcaseOpenEvent& event)
                                              { opened += event.TotalBriefcasesOpened; });
     Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Gold");
     Run(0.5);

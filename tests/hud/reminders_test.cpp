@@ -99,7 +99,7 @@ TEST_F(RemindersInGameTest, ATapLeadsBackAndIsHeard)
 {
     FakeDesktop desktop;
     std::string opened;
-    EventManager::Listen<PushNotificationOpenedEvent>([&](const AnyValue&, const PushNotificationOpenedEvent& event)
+    EventManager::Listen<PushNotificationOpenedEvent>([&](const PushNotificationOpenedEvent& event)
                                                       { opened += event.PushNotificationId; });
     Save().timedAdProducts = {{In(1), freeCase}};
     AppFocus::Set(false);

@@ -111,9 +111,9 @@ TEST_F(MansionServiceTest, EachRoomOpensInItsCityByATapThatCountsOnce)
     EXPECT_EQ(Mansion().GetRoomUnlockedState(*shipped->FindRoom(Armory)), MansionRoomState::Locked);
 
     std::vector<std::string> reports;
-    EventManager::Listen<MansionEvent>([&](const AnyValue&, const MansionEvent& event)
+    EventManager::Listen<MansionEvent>([&](const MansionEvent& event)
                                        { reports.push_back(event.mansionEventType + event.mansionEventTypeValue); });
-    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+    EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                { reports.push_back(LocManager::GetTextViaLocHashID(message.locId)); });
     EXPECT_EQ(Mansion().GetRoomUnlockedState(Room(Garage)), MansionRoomState::Unlockable);
     EXPECT_EQ(Mansion().GetArtStateIndex(Room(Garage)), 0);
@@ -143,7 +143,7 @@ TEST_F(MansionServiceTest, ARoomMakesItsCurrencyUntilItIsFull)
                  {Armory, 10, 0.3, 0.6},   {Garage, 10, 0.3, 0.6},
                  {Library, 20, 0.75, 1.5}, {DiningRoom, 20, 0.75, 1.5}};
     double reported = 0;
-    EventManager::Listen<SoftCurrencyEvent>([&](const AnyValue&, const SoftCurrencyEvent& event)
+    EventManager::Listen<SoftCurrencyEvent>([&](const SoftCurrencyEvent& event)
                                             { reported += event.SoftCurrencyAmount; });
     for (const auto& [type, first, anHour, full] : cases)
     {

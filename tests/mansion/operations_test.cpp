@@ -107,13 +107,13 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
     Give(CurrencyTypes::Hard, 1000);
     std::vector<std::string> reports;
     EventManager::Listen<OperationEvent>(
-        [&](const AnyValue&, const OperationEvent& event)
+        [&](const OperationEvent& event)
         {
             if (event.ActionType != OperationEvent::Action::Initialised)
                 reports.push_back(Format("{0}{1}{2}", event.ActionType, event.OperationNumber, event.QuestNumber));
         });
     std::vector<std::string> told;
-    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+    EventManager::Listen<TextNotificationData>([&](const TextNotificationData& message)
                                                { told.push_back(message.SubString.SubString()); });
     for (int operation = 0; operation < 4; ++operation)
         for (int quest = 1; quest <= 3; ++quest)

@@ -32,7 +32,7 @@ TEST_F(LargeSumsTest, StayRightOnAllTheirWays)
     city.PurchaseBuilding(FirstBusiness());
     BuildingData& till = *FirstBusiness().Record();
     double reported = 0;
-    EventManager::Listen<SoftCurrencyEvent>([&](const AnyValue&, const SoftCurrencyEvent& event)
+    EventManager::Listen<SoftCurrencyEvent>([&](const SoftCurrencyEvent& event)
                                             { reported += event.SoftCurrencyAmount; });
 
     for (const double sum : {7.0, 3.4e38, 3.5e38, 1.2e41, 9.9e92})

@@ -131,12 +131,12 @@ TEST_F(MissionPlayTest, WhereverItIsClaimedTheReportsHearOfItAndTheNextCardBegin
 {
     std::vector<std::string> claimed;
     EventManager::Listen<MissionEvent>(
-        [&](const AnyValue&, const MissionEvent& event)
+        [&](const MissionEvent& event)
         {
             if (event.MissionStatus == "CLAIMED")
                 claimed.push_back("report " + ToText(event.MissionNumber));
         });
-    EventManager::Listen<Missions::Events::Claimed>([&](const AnyValue&, const Missions::Events::Claimed& event)
+    EventManager::Listen<Missions::Events::Claimed>([&](const Missions::Events::Claimed& event)
                                                     { claimed.push_back("event " + event.mission->Id); });
     Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
     Run(2);

@@ -510,7 +510,7 @@ TEST_F(MissionKindTest, WhateverFliesByIsNamed)
 {
     std::vector<std::string> told;
     EventManager::Listen<TextNotificationData>(
-        [&](const AnyValue&, const TextNotificationData& message)
+        [&](const TextNotificationData& message)
         { told.push_back(AppendSubstringToString(LocSubstring(message.locId).SubString(), {message.SubString})); });
     const struct
     {

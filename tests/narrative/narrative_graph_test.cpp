@@ -68,7 +68,7 @@ protected:
         SettingsAssets::ClearCache();
     }
 
-    void OnExit(const AnyValue&, const NarrativeEvents::NarrativeSceneExited& exited)
+    void OnExit(const NarrativeEvents::NarrativeSceneExited& exited)
     {
         exits.push_back((exited.dialogueScene ? exited.dialogueScene->GraphName() : "none") + " " +
                         ToText(exited.exitReason));

@@ -16,7 +16,7 @@ protected:
     {
         RunUntil([&] { return IsInCity(); });
         Run(2);
-        EventManager::Listen<NarrativeEvents::NarrativeSceneExited>([this](const AnyValue&, const auto& exited)
+        EventManager::Listen<NarrativeEvents::NarrativeSceneExited>([this](const auto& exited)
                                                                     { exits.push_back(exited.exitReason); });
     }
 

@@ -26,7 +26,7 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
     EXPECT_EQ(StatePath(), "Loading");
     EXPECT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
     std::string reports;
-    EventManager::Listen<GameLoadEvent>([&](const AnyValue&, const GameLoadEvent& load)
+    EventManager::Listen<GameLoadEvent>([&](const GameLoadEvent& load)
                                         { reports += load.gameLoadName + " " + load.gameLoadStatus + "\n"; });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     for (const char* report : {"runtimeuiatlas_service STARTED\n", "server_service COMPLETED\n"})
@@ -40,8 +40,7 @@ TEST_F(GameTest, AChangeOfScenesIsToldBeforeAndAfter)
 {
     RunUntil([] { return GameFSM::Exists(); });
     std::vector<std::string> told;
-    auto tell = [&](const AnyValue&, const auto& event)
-    { told.push_back(event.sceneName + " in " + World::Current().SceneName()); };
+    auto tell = [&](const auto& event) { told.push_back(event.sceneName + " in " + World::Current().SceneName()); };
     EventManager::Listen<ChangeSceneEvent>(tell);
     EventManager::Listen<OnSceneChangedEvent>(tell);
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });

@@ -236,7 +236,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     Sound::Capture sounds;
     std::string told;
     for (const char* event : {"OnShootoutLost", "OnShootoutWon", "FTUE_Results"})
-        EventManager::Listen(event, [&told, event](const AnyValue&) { told += std::string(event) + " "; });
+        EventManager::Listen(event, [&told, event] { told += std::string(event) + " "; });
     Save().ftueFlags = FTUEFlags::freeHealing; // he has had that
     for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
         capo->SetHealth(1);
@@ -341,7 +341,7 @@ TEST_F(FightWayTest, TheTeamCanLetWoundsEndWithTheFight)
 TEST_F(FightWayTest, TheFirstHealingOfBadWoundsIsFreeUntilItIsTaken)
 {
     int wounds = 0;
-    EventManager::Listen("FTUE_HealAll", [&](const AnyValue&) { ++wounds; });
+    EventManager::Listen("FTUE_HealAll", [&] { ++wounds; });
     auto wound = [](double share)
     {
         for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)

@@ -25,9 +25,9 @@ protected:
     void SetUp() override
     {
         FightTest::SetUp();
-        EventManager::Listen("FTUE_Situated", [this](const AnyValue&) { ++situated; });
+        EventManager::Listen("FTUE_Situated", [this] { ++situated; });
         for (const char* event : {"OnPlayerSelected", "OnRivalSelected"})
-            EventManager::Listen(event, [this, event](const AnyValue&) { heard.push_back(event); });
+            EventManager::Listen(event, [this, event] { heard.push_back(event); });
         for (Actor_Shootout* fighter : Everybody())
             fighter->ToggleBrainActivity(true);
         RunUntil([] { return Fights().AreAllActorsSituated; });

@@ -36,7 +36,7 @@ TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
 {
     Carry(PerkId::Perk_Common_Rage);
     int told = 0;
-    EventManager::Listen("PerkCharged_Player", [&](const AnyValue&) { ++told; });
+    EventManager::Listen("PerkCharged_Player", [&] { ++told; });
     const auto& rage = perk->Perks()[0];
     ours[0]->Attributes().EnergyChargeRateMultiplier.BaseValue = 1.5;
     EXPECT_FALSE(perk->IsPerkReady());
@@ -79,7 +79,7 @@ TEST_F(PerkTest, TwoPerksGoOffTogether)
     Carry(PerkId::Perk_Epic_Momentum, PerkId::Perk_Common_Rage);
     FakeLessons lessons;
     // As a lesson does when it hears that somebody can do something: it asks who.
-    EventManager::Listen("PerkCharged_Player", [](const AnyValue&) { EventManager::Fire("ftue_darkenate_perk"); });
+    EventManager::Listen("PerkCharged_Player", [] { EventManager::Fire("ftue_darkenate_perk"); });
     Run(perk->Perks()[0].energyRequired + 0.2);
     EXPECT_TRUE(perk->Perks()[0].IsReady());
     EXPECT_FALSE(perk->IsPerkReady());
@@ -195,8 +195,7 @@ TEST_F(PerkTest, AReportTellsWhatThePlayerHasFired)
     Run(0.2);
     EXPECT_GT(theirs[0]->Attributes().DamageMultiplier, 1);
     std::string fired;
-    EventManager::Listen<ShootoutEvent>([&](const AnyValue&, const ShootoutEvent& event)
-                                        { fired = event.ShootoutPerksUsed; });
+    EventManager::Listen<ShootoutEvent>([&](const ShootoutEvent& event) { fired = event.ShootoutPerksUsed; });
     EventManager::FireGuarded(ShootoutStatusEvent{"WIN"}, std::string("test"));
     EXPECT_EQ(fired, ToText(PerkId::Perk_Epic_Momentum));
 }

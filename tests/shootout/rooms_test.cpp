@@ -117,7 +117,7 @@ TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
 {
     std::vector<std::array<std::string, 4>> rivalsAtStart; // by room
     EventManager::Listen<ShootoutEvent>(
-        [&](const AnyValue&, const ShootoutEvent& event)
+        [&](const ShootoutEvent& event)
         {
             if (event.ShootoutStatus == "START")
                 rivalsAtStart.push_back(event.ShootoutEnemyCapoStats);

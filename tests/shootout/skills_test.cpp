@@ -38,8 +38,8 @@ protected:
 
     SkillTest()
     {
-        EventManager::Listen<ShootoutEvent_SkillTriggered>(
-            [this](const AnyValue&, const ShootoutEvent_SkillTriggered& event) { fired.push_back(event.owner.Get()); });
+        EventManager::Listen<ShootoutEvent_SkillTriggered>([this](const ShootoutEvent_SkillTriggered& event)
+                                                           { fired.push_back(event.owner.Get()); });
     }
 
     // Everybody of their kind has these skills from now on, but only they have them ready.

@@ -57,7 +57,7 @@ protected:
         Heard()
         {
             EventManager::Listen<T>(
-                [this](const AnyValue&, const T& event)
+                [this](const T& event)
                 {
                     ++count;
                     last = event;

@@ -107,7 +107,7 @@ TEST_F(TimeAwayTest, WhoComesBackToTheWindowIsPaidOnce)
 {
     double reported = 0;
     EventManager::Listen<SoftCurrencyEvent>(
-        [&](const AnyValue&, const SoftCurrencyEvent& event)
+        [&](const SoftCurrencyEvent& event)
         { reported += event.SoftCurrencySourceSpecific == "OfflineEarnings" ? event.SoftCurrencyAmount : 0; });
     LookAway(14.9);
     EXPECT_FALSE(LedgerIsOpen());

@@ -84,7 +84,7 @@ TEST_F(TimeServiceTest, ALostNetworkInterruptsOnlyWhoIsLoggedIn)
     EXPECT_EQ(polls, 1);
 
     // Whatever a listener does, the next poll is a minute away.
-    EventManager::Listen<ConnectionInteruptEvent>([](const AnyValue&, const auto&) { throw Error("no popup"); });
+    EventManager::Listen<ConnectionInteruptEvent>([] { throw Error("no popup"); });
     loop.Run(120);
     EXPECT_EQ(interrupted.count, 3);
 }

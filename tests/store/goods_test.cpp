@@ -160,7 +160,7 @@ TEST_F(GoodsTest, WhatWasPaidBeforeAKillComesByItselfAndAsksTheDoorman)
     EXPECT_EQ(Gold(), 15) << "the first question failed; the open purchase asked again";
     EXPECT_EQ(Save().ReceivedOrders, std::vector<std::string>{"an order"});
     int deliveries = 0;
-    EventManager::Listen<VisitorEvent>([&](const AnyValue&, const VisitorEvent& event)
+    EventManager::Listen<VisitorEvent>([&](const VisitorEvent& event)
                                        { deliveries += event.who == Visitor::Delivery; });
     RunUntil([&] { return deliveries > 0; });
     Run(5);
@@ -170,7 +170,7 @@ TEST_F(GoodsTest, WhatWasPaidBeforeAKillComesByItselfAndAsksTheDoorman)
 TEST_F(GoodsTest, AfterALoginNobodyShowsWhatCameBefore)
 {
     int deliveries = 0;
-    EventManager::Listen<VisitorEvent>([&](const AnyValue&, const VisitorEvent& event)
+    EventManager::Listen<VisitorEvent>([&](const VisitorEvent& event)
                                        { deliveries += event.who == Visitor::Delivery; });
     std::optional<DoNotDisturb> busy(std::in_place);
     BuyUnheard("pocket_money", "an order");
@@ -284,7 +284,7 @@ TEST_F(GoldProductsTest, GoldIsTakenAndTheThingGivenInOneSave)
     int changes = 0;
     EventManager::Listen<StoreChangedEvent>([&] { ++changes; });
     std::vector<std::string> reports;
-    auto note = [&](const AnyValue&, const auto& event)
+    auto note = [&](const auto& event)
     { reports.push_back(event.SoftCurrencySourceType + " " + event.SoftCurrencySourceSpecific); };
     EventManager::Listen<SoftCurrencyEvent>(note);
     HardCurrencyProduct::Find("SilverCoins")->Purchase();

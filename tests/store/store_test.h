@@ -27,10 +27,10 @@ protected:
     {
         RunUntil([&] { return IsInCity() && Manager().IsStoreReady(); });
         stages.clear();
-        EventManager::Listen<PurchaseStageEvent>([this](const AnyValue&, const PurchaseStageEvent& event)
+        EventManager::Listen<PurchaseStageEvent>([this](const PurchaseStageEvent& event)
                                                  { stages += ToText(event.stage) + " "; });
         reports.clear();
-        EventManager::Listen<IAPEvent>([this](const AnyValue&, const IAPEvent& event)
+        EventManager::Listen<IAPEvent>([this](const IAPEvent& event)
                                        { reports += event.IAPStatus == 1 ? "bought " : "failed "; });
         arrived.clear();
         Manager().OnPurchaseSuccessful.Add([this](ProductRef product) { arrived += product->generalProductId + " "; });

@@ -75,7 +75,7 @@ protected:
 
         overlay = &panels->GetPanel<PNL_Darkenator>();
         overlay->OnClick = [this] { ++heard; };
-        EventManager::Listen("CancelAllFtueEvent", [this](const AnyValue&) { ++ended; });
+        EventManager::Listen("CancelAllFtueEvent", [this] { ++ended; });
         loop.Run(1);
     }
     ~DarkenatorTest() override

@@ -87,7 +87,7 @@ TEST_F(FTUEServiceTest, WhoWasInterruptedGoesOnAtTheSavePoint)
 {
     std::vector<std::string> reports;
     EventManager::Listen<FTUEEvent>(
-        [&](const AnyValue&, const FTUEEvent& event)
+        [&](const FTUEEvent& event)
         { reports.push_back(Format("{0}{1}{2}", event.FTUEID, event.FTUEIndex, event.FTUEStatus.substr(0, 1))); });
     const std::string steps = R"({ "AnalyticEventName": "a" }, { "AnalyticEventName": "b", "disabled": true },
         { "AnalyticEventName": "c", "isSavePoint": true, "dependencies": [0], "Type": "WaitForEventID", "until": ["Next"] },
@@ -127,7 +127,7 @@ TEST_F(FTUEServiceTest, OneThatBeginsAgainAtOnceIsNotEndedByItsFirstRun)
 {
     int runs = 0;
     EventManager::Listen("Again",
-                         [&](const AnyValue&)
+                         [&]
                          {
                              if (++runs > 1)
                                  return;
@@ -176,7 +176,7 @@ TEST_F(FTUEServiceTest, ReportsNameWhatWasSeen)
 {
     std::vector<std::string> reports;
     EventManager::Listen<FTUEEvent>(
-        [&](const AnyValue&, const FTUEEvent& event)
+        [&](const FTUEEvent& event)
         { reports.push_back(Format("{0}/{1}{2}", event.FTUEID, event.FTUEIndex, event.FTUEStatus.substr(0, 1))); });
     Begin(R"({ "points": "Nowhere" }, { "Type": "WaitForSeconds" }, { "points": "Test/Menu" })");
     Run(1.5);
@@ -217,7 +217,7 @@ protected:
     QuietCityTest()
     {
         Teach({calm});
-        auto answer = [this](const AnyValue&)
+        auto answer = [this]
         {
             ++asked;
             if (isThere)

@@ -20,10 +20,10 @@ class FTUEStepTest : public LessonTest
 protected:
     FTUEStepTest()
     {
-        EventManager::Listen<Shootout_PauseRequest>([this](const AnyValue&, const Shootout_PauseRequest& request)
+        EventManager::Listen<Shootout_PauseRequest>([this](const Shootout_PauseRequest& request)
                                                     { isFightHeld = request.paused; });
         EventManager::Listen("Question",
-                             [this](const AnyValue&)
+                             [this]
                              {
                                  ++timesAsked;
                                  ILessons::Answer(answer);
@@ -57,7 +57,7 @@ TEST_F(FTUEStepTest, EachTypeDoesItsThingAndEndsWhenItIsDone)
     auto fire = [](const char* event) { return [event] { EventManager::Fire(event, "a test"); }; };
     auto arrow = [] { return World::Current().FindObject("world_arrow") != nullptr; };
     bool hasHeard = false;
-    EventManager::Listen("Hear", [&](const AnyValue&) { hasHeard = true; });
+    EventManager::Listen("Hear", [&] { hasHeard = true; });
 
     const struct
     {

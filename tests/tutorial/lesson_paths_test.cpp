@@ -117,7 +117,7 @@ protected:
 TEST_F(LessonPathsTest, ANewcomerFindsAllOfTheFirstCity)
 {
     int collected = 0;
-    EventManager::Listen("OnIncomeCollected", [&](const AnyValue&) { ++collected; });
+    EventManager::Listen("OnIncomeCollected", [&] { ++collected; });
     EXPECT_EQ(Follow("1_07_gun"), 0) << "he works nowhere, and the tabs are locked";
     EXPECT_EQ(Follow("1_01_cafe"), 2);
     EXPECT_TRUE(Building(0).IsOwned());

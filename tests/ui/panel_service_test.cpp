@@ -141,7 +141,7 @@ TEST_F(PanelServiceTest, EscapeClosesTheUppermostPanelOnly)
     Add("Frame", R"({ "UIPanel": { "ignoreNavBack": true, "useOwnCanvas": true, "sortingOrder": 5 } })");
     auto& panels = Start();
     int heard = 0;
-    Callback<void(const AnyValue&, const NavBackEvent&)> count = [&](const AnyValue&, const NavBackEvent&) { ++heard; };
+    Callback<void()> count = [&] { ++heard; };
     EventManager::Listen<NavBackEvent>(count);
     auto press = [&]
     {
@@ -174,8 +174,8 @@ TEST_F(PanelServiceTest, ChangesAreToldOnceAFrame)
 {
     auto& panels = Start();
     std::vector<size_t> told;
-    Callback<void(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified&)> note =
-        [&](const AnyValue&, const auto& event) { told.push_back(event.ActivePanels.size()); };
+    Callback<void(const DunmarrowUIPanelService::OnPanelsModified&)> note = [&](const auto& event)
+    { told.push_back(event.ActivePanels.size()); };
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>(note);
     panels.Show("Map");
     panels.Show("Store");

@@ -212,7 +212,7 @@ TEST_F(GameWidgetTest, ButtonsAreHeard)
     EventManager::Init();
     SceneObject& button = Add(R"({"use": "widgets/button", "UI_Button_AudioTrigger": {"uISoundType": "UI_Purchase"}})");
     std::vector<UISoundType> heard;
-    EventManager::Listen<UISoundType>([&](const AnyValue&, const UISoundType& sound) { heard.push_back(sound); });
+    EventManager::Listen<UISoundType>([&](const UISoundType& sound) { heard.push_back(sound); });
     button.Need<Button>().Click();
     EXPECT_EQ(heard, std::vector{UISoundType::UI_Purchase});
     button.SetActive(false);

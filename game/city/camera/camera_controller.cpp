@@ -63,9 +63,9 @@ void CameraController::OnCreate()
     InitialiseCamera();
     EventManager::Listen<Event_RequestCameraShake>({this, &CameraController::OnRequestCameraShake});
     EventManager::Listen<Event_RequestFocus>({this, &CameraController::OnRequestFocus});
-    EventManager::Listen<Event_ClearFocus>({this, &CameraController::OnClearFocus});
+    EventManager::Listen<Event_ClearFocus>({this, &CameraController::ClearFocus});
     EventManager::Listen<ConnectionInteruptEvent>({this, &CameraController::OnConnectionInterupt});
-    EventManager::Listen("ftue_clear_focus", {this, &CameraController::FtueOnClearFocus});
+    EventManager::Listen("ftue_clear_focus", {this, &CameraController::ClearFocus});
 }
 
 // Seen from as far as it goes.

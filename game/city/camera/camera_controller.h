@@ -12,7 +12,6 @@ class Animator;
 class AnimationController;
 class CityBuilding;
 class CityOverviewScene;
-struct ConnectionInteruptEvent;
 
 // How the camera looks at something. What is left out, the settings say.
 struct CameraFocus
@@ -118,11 +117,9 @@ private:
     glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
     glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
     Task<> Shake(float duration, float intensity);
-    void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
-    void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
-    void OnClearFocus(const AnyValue&, const Event_ClearFocus&) { ClearFocus(); }
-    void FtueOnClearFocus(const AnyValue&) { ClearFocus(); }
-    void OnConnectionInterupt(const AnyValue&, const ConnectionInteruptEvent&) { isActive = false; }
+    void OnRequestCameraShake(const Event_RequestCameraShake& request);
+    void OnRequestFocus(const Event_RequestFocus& request);
+    void OnConnectionInterupt() { isActive = false; }
 
     Task<> Transition_CityEnter(std::shared_ptr<const AnimationController> flight);
     Task<> Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight);

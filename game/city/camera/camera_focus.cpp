@@ -89,7 +89,7 @@ void CameraController::ClearFocus()
         shown = {.houses = {left.Get()}, .place = Reach().NearestPoint(GroundBelow(*left))};
 }
 
-void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
+void CameraController::OnRequestFocus(const Event_RequestFocus& request)
 {
     SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
 }
@@ -220,7 +220,7 @@ void CameraController::FindFarthestView()
 
 // Shaking
 
-void CameraController::OnRequestCameraShake(const AnyValue&, const Event_RequestCameraShake& request)
+void CameraController::OnRequestCameraShake(const Event_RequestCameraShake& request)
 {
     const CameraSettings& settings = Settings();
     Run(Shake(request.Duration > 0 ? request.Duration : settings.shakeDuration,

@@ -20,11 +20,11 @@ protected:
     {
         EventManager::Listen("OnCityChanged", {this, &CityBuildingOwnedChecker::CheckOwnedBuildings});
         EventManager::Listen("OnBuildingPurchased", {this, &CityBuildingOwnedChecker::CheckOwnedBuildings});
-        CheckOwnedBuildings({});
+        CheckOwnedBuildings();
     }
 
 private:
-    void CheckOwnedBuildings(const AnyValue&)
+    void CheckOwnedBuildings()
     {
         const CityOverviewScene* scene = CityOverviewService::CityScene();
         GetObject().SetActive(scene && scene->IsAnyBuildingOwned());
@@ -51,7 +51,7 @@ protected:
 
 private:
     double Amount() const;
-    void PointAtFullTills(const AnyValue&) const;
+    void PointAtFullTills() const;
 
     Ref<Button> button;
     Ref<Label> amountText;
@@ -82,7 +82,7 @@ void CollectAllButton::OnUpdate()
 }
 
 // A lesson asks for them. Whoever has been faster needs no arrow.
-void CollectAllButton::PointAtFullTills(const AnyValue&) const
+void CollectAllButton::PointAtFullTills() const
 {
     static constexpr double minutes = 10; // of income
     if (Amount() > minutes * CityIncome::CurrencyPerMinute && !Doorman::IsAnythingOpen())

@@ -66,10 +66,10 @@ void PNL_BuildingSelect::OnInit()
         if (IsOpen())
             OnAboveClosed();
     };
-    EventManager::Listen("CapoUpgraded", {this, [refresh](const AnyValue&) { refresh(); }});
+    EventManager::Listen("CapoUpgraded", {this, refresh});
     EventManager::Listen<Au_UpgradeVehicle>({this, refresh});
-    EventManager::Listen("ftue_building_max_upgrade", {this, [this](const AnyValue&) { FtueSetMaxUpgrade(); }});
-    auto onWorker = [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); };
+    EventManager::Listen("ftue_building_max_upgrade", {this, [this] { FtueSetMaxUpgrade(); }});
+    auto onWorker = [this] { ILessons::Answer(FindTino(), EPointerPosition::Left); };
     EventManager::Listen("ftue_worker", {this, onWorker});
 }
 

@@ -56,13 +56,13 @@ void UICityOverviewIncomeGenerator::Init(CityBuilding_Block& newBuilding)
     Enter(FindState());
 }
 
-void UICityOverviewIncomeGenerator::ShowInfo(const AnyValue&, const CityOverviewScene::TapOverNothingEvent&)
+void UICityOverviewIncomeGenerator::ShowInfo()
 {
     levelText->Set({"Level_TD4pbY", {ToText(building->Level())}});
     infoContent->SetActive(true);
 }
 
-void UICityOverviewIncomeGenerator::DismissInfo(const AnyValue&, const CityOverviewScene::ReleaseTapEvent&)
+void UICityOverviewIncomeGenerator::DismissInfo()
 {
     infoContent->SetActive(false);
 }

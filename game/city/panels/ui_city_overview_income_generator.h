@@ -5,7 +5,6 @@
 
 #include <glm/vec4.hpp>
 
-class AnyValue;
 class Image;
 class Label;
 class UI_IconElement;
@@ -43,8 +42,8 @@ private:
     void RefreshPayout();
     void RefreshOffers();
     void RefreshAssignedCapos();
-    void ShowInfo(const AnyValue& sender, const CityOverviewScene::TapOverNothingEvent& event);
-    void DismissInfo(const AnyValue& sender, const CityOverviewScene::ReleaseTapEvent& event);
+    void ShowInfo();
+    void DismissInfo();
 
     // What is seen in which state
     Ref<SceneObject> inactiveContent;

@@ -34,7 +34,7 @@ void PNL_CapoSelect::OnInit()
     capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
     unsuitableCapoPool = SceneObjectRecycler(capoTemplate, *unsuitableCapoRoot);
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
-    EventManager::Listen("ftue_capo_select_select", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
+    EventManager::Listen("ftue_capo_select_select", {this, [this] { FtueSelectCapo(); }});
 }
 
 void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, int limit, OnConfirmed callback)

@@ -46,8 +46,8 @@ static int PlayersDebt()
 void PNL_DebtCollection::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    EventManager::Listen("OnInstantFightWin", {this, [this](const AnyValue&) { Refresh(); }});
-    auto follow = [this](const AnyValue&)
+    EventManager::Listen("OnInstantFightWin", {this, [this] { Refresh(); }});
+    auto follow = [this]
     {
         if (IsOpen())
             Refresh();

@@ -110,7 +110,7 @@ DESCRIBE(PNL_DebtCollectionInstantFightRewards)
 void PNL_DebtCollectionInstantFightRewards::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    auto onInstantFightComplete = [this](const AnyValue&, const OnInstantFightComplete& round)
+    auto onInstantFightComplete = [this](const OnInstantFightComplete& round)
     {
         GetPanelService().Show(PanelId());
         ShowRound(round);

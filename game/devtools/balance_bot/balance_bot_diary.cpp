@@ -99,7 +99,7 @@ void BalanceBotDiary::Listen()
                                  Write("buys " + TextOf(building->Metadata().NameLocId));
                          });
     EventManager::Listen<Missions::Events::Claimed>(
-        [](const AnyValue&, const Missions::Events::Claimed& claimed)
+        [](const Missions::Events::Claimed& claimed)
         {
             const Mission& mission = *claimed.mission;
             Write(Format("has done '{0}' for {1}", TextOf(mission.Request()), TextOf(mission.Reward.Description())));
@@ -107,12 +107,11 @@ void BalanceBotDiary::Listen()
             ++figures.rewardsOfVisit;
             Keep();
         });
-    EventManager::Listen<NarrativeEvents::RequestNarrative>(
-        [](const AnyValue&, const NarrativeEvents::RequestNarrative& story)
-        { Write("hears " + story.dialogueScene->GraphName()); });
+    EventManager::Listen<NarrativeEvents::RequestNarrative>([](const NarrativeEvents::RequestNarrative& story)
+                                                            { Write("hears " + story.dialogueScene->GraphName()); });
     EventManager::Listen<CapoHireEvent>([] { Write(CapoService::HiredCapos().back()->Name() + " joins"); });
     EventManager::Listen("OnCityPurchased",
-                         [](const AnyValue&)
+                         []
                          {
                              Keep();
                              const auto& city = Service::Get<CityOverviewService>().NextCityData();

@@ -57,19 +57,19 @@ void BalanceBotService::InitEssentials()
 {
     BalanceBotDiary::Listen();
     EventManager::Listen<UserLoggingOutEvent>([] { FSM_BalanceBot::ChangeState_City(); });
-    EventManager::Listen("OnCityChanged", [](const AnyValue&) { FSM_BalanceBot::OnCityChanged(); });
+    EventManager::Listen("OnCityChanged", [] { FSM_BalanceBot::OnCityChanged(); });
     EventManager::Listen("OnRivalBuildingDefeated",
-                         [](const AnyValue&)
+                         []
                          {
                              Export("Shootout Won");
                              FSM_BalanceBot::ResetShootoutLossMultiplier();
                          });
     // He was about to do something else: that can begin anew.
     EventManager::Listen<VisitorEvent>([] { FSM_BalanceBot::CancelAsyncTask(); });
-    EventManager::Listen("OnCityPurchased", [](const AnyValue&) { Export("City Completed"); });
+    EventManager::Listen("OnCityPurchased", [] { Export("City Completed"); });
     EventManager::Listen<Missions::Events::Complete>([] { Export("Mission Completed"); });
     EventManager::Listen<ShootoutResultEvent>(
-        [](const AnyValue&, const ShootoutResultEvent& fight)
+        [](const ShootoutResultEvent& fight)
         {
             if (!fight.result.Result)
                 Export("Shootout Lost");

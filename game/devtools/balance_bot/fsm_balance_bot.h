@@ -134,7 +134,7 @@ private:
     static void State_Shootout_OnEnter(StateMachine&, const AnyValue&);
     static void State_Shootout_OnUpdate(StateMachine&);
     static void State_Shootout_OnExit(StateMachine&);
-    static void OnShootoutResult(const AnyValue& sender, const ShootoutResultEvent& fight);
+    static void OnShootoutResult(const ShootoutResultEvent& fight);
 
     static inline Ref<StateMachine> fsm;
     static inline bool hasBeenAtHomeInThisVisit = false;

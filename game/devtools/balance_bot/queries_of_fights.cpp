@@ -191,7 +191,7 @@ void FSM_BalanceBot::State_Shootout_OnUpdate(StateMachine&)
     Log::Error("A fight has taken the automated player ten minutes");
 }
 
-void FSM_BalanceBot::OnShootoutResult(const AnyValue&, const ShootoutResultEvent& fight)
+void FSM_BalanceBot::OnShootoutResult(const ShootoutResultEvent& fight)
 {
     BalanceBotDiary::EndFight(fight.result);
     ExpectFight(); // for the next debt, perhaps

@@ -288,7 +288,7 @@ void PNL_CapoDetails::UI_UpgradeStarsClicked()
         PNL_PopupCapoRankUp::Show(CurrentCapo());
 }
 
-void PNL_CapoDetails::OnRankUp(const AnyValue&, const RankUpEvent& event)
+void PNL_CapoDetails::OnRankUp(const RankUpEvent& event)
 {
     if (!IsOpen() || event.CardId != CurrentCapo()->characterDataId)
         return;

@@ -5,7 +5,6 @@
 #include "game/records/card_events.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-class AnyValue;
 class Button;
 class EquipmentSlot;
 class PriceLabel;
@@ -55,7 +54,7 @@ private:
     void CelebrateUpgrade();
     void UpdateHealCost();
     void RefreshJail();
-    void OnRankUp(const AnyValue& sender, const RankUpEvent& event);
+    void OnRankUp(const RankUpEvent& event);
 
     Ref<SceneObject> navigation;
     std::vector<Ref<SceneObject>> hiredObjects; // seen of those who are in the family

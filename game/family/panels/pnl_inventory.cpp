@@ -43,7 +43,7 @@ void PNL_Inventory::OnInit()
           Question("Darkenator_SelectCaposNoWeapon", [](const Capo& capo) { return capo.HasDefaultWeapon(); }),
           Question("Darkenator_SelectCaposNoPerk", [](const Capo& capo) { return !capo.HasPerkEquipped(); }),
           Question("Darkenator_SelectCaposLevelOne", [](const Capo& capo) { return capo.Level == 1; })})
-        EventManager::Listen(question, {this, [this, isMeant](const AnyValue&) { PointAtFirst(isMeant); }});
+        EventManager::Listen(question, {this, [this, isMeant] { PointAtFirst(isMeant); }});
 }
 
 void PNL_Inventory::OnShowCalled()

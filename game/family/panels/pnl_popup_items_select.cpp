@@ -19,7 +19,7 @@ DESCRIBE(PNL_Popup_ItemsSelect)
 
 void PNL_Popup_ItemsSelect::OnInit()
 {
-    auto onItemselectFirstAvailable = [this](const AnyValue&) { ILessons::Answer(thingList->FirstCard()); };
+    auto onItemselectFirstAvailable = [this] { ILessons::Answer(thingList->FirstCard()); };
     EventManager::Listen("ftue_itemselect_first_available", {this, onItemselectFirstAvailable});
 }
 

@@ -29,19 +29,18 @@ void CapoService::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>({this, [this] { OnUserLoggedIn(); }});
     EventManager::Listen<UserLoggingOutEvent>({this, [this] { OnUserLoggingOut(); }});
-    auto onCapoSelected = [this](const AnyValue&, const CapoSelectedEvent& event) { RevealCapo(event.capo); };
+    auto onCapoSelected = [this](const CapoSelectedEvent& event) { RevealCapo(event.capo); };
     EventManager::Listen<CapoSelectedEvent>({this, onCapoSelected});
-    auto onCapoWeaponLeveledUp = [this](const AnyValue&, const CapoWeaponLeveledUpEvent& event)
+    auto onCapoWeaponLeveledUp = [this](const CapoWeaponLeveledUpEvent& event)
     { RefreshCapoWeaponLevel(event.WeaponName); };
     EventManager::Listen<CapoWeaponLeveledUpEvent>({this, onCapoWeaponLeveledUp});
-    auto onCapoPerkLeveledUp = [this](const AnyValue&, const CapoPerkLeveledUpEvent& event)
-    { RefreshCapoPerkLevel(event.Perk); };
+    auto onCapoPerkLeveledUp = [this](const CapoPerkLeveledUpEvent& event) { RefreshCapoPerkLevel(event.Perk); };
     EventManager::Listen<CapoPerkLeveledUpEvent>({this, onCapoPerkLeveledUp});
 }
 
 void CapoService::InitFinal()
 {
-    auto onShootoutResult = [this](const AnyValue&, const ShootoutResultEvent& event)
+    auto onShootoutResult = [this](const ShootoutResultEvent& event)
     {
         if (!event.result.Result && event.result.IsForBlock())
             ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
@@ -51,7 +50,7 @@ void CapoService::InitFinal()
                                       .show = {this, &CapoService::TellOfPrisoner}});
     Doorman::Expect(Visitor::Newcomer,
                     {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}, .comesToMansion = true});
-    EventManager::Listen("SetFreeHospitalCapos", {this, [this](const AnyValue&) { SetFreeHospitalCapos(); }});
+    EventManager::Listen("SetFreeHospitalCapos", {this, [this] { SetFreeHospitalCapos(); }});
 }
 
 // Buildings know people by their ids: without one he would be lost to the business that he works at.

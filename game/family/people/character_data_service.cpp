@@ -20,7 +20,7 @@ DESCRIBE(CharacterDataService)
 void CharacterDataService::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>({this, [this] { reservedIds.clear(); }});
-    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    auto onRemoteTables = [this](const RemoteTablesEvent& arrived)
     {
         if (arrived.Name("capo"))
             LoadAllCharacterData();

@@ -78,7 +78,7 @@ static void ReadColumns(const CSVData& table, std::span<const Column<Record>> co
 void PowerLevelService::InitEssentials()
 {
     EventManager::Listen<RemoteTablesEvent>(
-        [](const AnyValue&, const RemoteTablesEvent& arrived)
+        [](const RemoteTablesEvent& arrived)
         {
             if (arrived.Name("powerlevel"))
                 LoadPowerLevelCSV();

@@ -158,43 +158,44 @@ bool RewardBundles::HasCardsOf(const BundleRevealData& bundle, const std::string
 
 std::string RewardBundles::Describe(const BundleRevealData& bundle)
 {
+    auto cardsOf = [](std::string_view kind, const ItemCardReward& cards, const auto& key)
+    { return Format("{0}={1}", kind, cards.isRandom ? ToText(cards.rarity) : ToText(key)); };
+    const Overloaded describe{
+        [](const CurrencyQuantity& money) { return Format("{0}={1}", money.key, ToText(money.value, "E")); },
+        [](const BriefcaseDataRef& briefcase) { return Format("briefcase={0}", briefcase->Type); },
+        [](const std::pair<const Rarity, int>& tokens) { return Format("capoCard={0}", tokens.first); },
+        [](const RarityReward& cards) { return Format("capoCard={0}", cards.rarity); },
+        [&](const CapoCardReward& cards) { return cardsOf("capo", cards, cards.capoId); },
+        [&](const WeaponCardReward& cards) { return cardsOf("weapon", cards, cards.weaponId); },
+        [&](const PerkCardReward& cards) { return cardsOf("perk", cards, cards.id); },
+        [&](const GearCardReward& cards) { return cardsOf("gear", cards, cards.id); },
+        [&](const GiftCardReward& cards) { return cardsOf("gift", cards, cards.id); },
+        [](const std::shared_ptr<Capo>& capo) { return Format("capo={0}", capo->characterDataId); },
+        [](const BundleRevealData::NamedWeapon& weapon) { return Format("weapon={0}", weapon.Name); },
+        [](const BundleRevealData::NamedPerk& perk) { return Format("perk={0}", perk.id); }};
     std::vector<std::string> words;
-    for (const CurrencyQuantity& money : bundle.amountCurrencies)
-        words.push_back(Format("{0}={1}", money.key, ToText(money.value, "E")));
-    for (const auto& briefcase : bundle.newBriefcases)
-        words.push_back(Format("briefcase={0}", briefcase->Type));
-    for (const auto& [rarity, count] : bundle.capoTokens)
-        words.push_back(Format("capoCard={0}", rarity));
-    auto addCards = [&](std::string_view name, const auto& list, auto key)
-    {
-        for (const auto& cards : list)
-            words.push_back(Format("{0}={1}", name, cards.*key));
-    };
-    addCards("capo", bundle.capoCards, &CapoCardReward::capoId);
-    addCards("weapon", bundle.weaponCards, &WeaponCardReward::weaponId);
-    addCards("perk", bundle.perkCards, &PerkCardReward::id);
-    addCards("gear", bundle.gearCards, &GearCardReward::id);
-    addCards("gift", bundle.giftCards, &GiftCardReward::id);
+    auto add = [&](const auto&... list) { (std::ranges::transform(list, std::back_inserter(words), describe), ...); };
+    std::apply(add, ListsOf(bundle));
     return Join(words, ",", std::identity());
+}
+
+template <class T>
+static void Append(std::vector<T>& list, const std::vector<T>& added)
+{
+    list.insert(list.end(), added.begin(), added.end());
+}
+
+static void Append(OrderedMap<Rarity, int>& tokens, const OrderedMap<Rarity, int>& added)
+{
+    for (const auto& [rarity, count] : added)
+        tokens[rarity] += count;
 }
 
 void RewardBundles::Merge(BundleRevealData& bundle, const BundleRevealData& other)
 {
-    auto append = [&](auto list)
-    { (bundle.*list).insert((bundle.*list).end(), (other.*list).begin(), (other.*list).end()); };
-    append(&BundleRevealData::amountCurrencies);
-    append(&BundleRevealData::newBriefcases);
-    append(&BundleRevealData::randomCapoCard);
-    append(&BundleRevealData::capoCards);
-    append(&BundleRevealData::perkCards);
-    append(&BundleRevealData::weaponCards);
-    append(&BundleRevealData::gearCards);
-    append(&BundleRevealData::giftCards);
-    append(&BundleRevealData::newSpecificCapos);
-    append(&BundleRevealData::newWeapons);
-    append(&BundleRevealData::newPerks);
-    for (const auto& [rarity, count] : other.capoTokens)
-        bundle.capoTokens[rarity] += count;
+    auto append = [&](auto&... list)
+    { std::apply([&](const auto&... added) { (Append(list, added), ...); }, ListsOf(other)); };
+    std::apply(append, ListsOf(bundle));
     bundle.noInterstitials |= other.noInterstitials;
     bundle.freeRewardedAds |= other.freeRewardedAds;
     for (auto boost : {&BundleRevealData::buildingIncomeMultiplier, &BundleRevealData::offlineEarningsCapMultiplier})

@@ -70,57 +70,65 @@ static InventoryService::Briefcases NewCases(const InventoryService::Briefcases&
     return briefcases;
 }
 
+// What makes one part each: the entries of a list, and all cases of a grade, the lowest one first.
+static const auto& PartsIn(const auto& list)
+{
+    return list;
+}
+
+static auto PartsIn(const InventoryService::Briefcases& briefcases)
+{
+    std::map<EBriefcaseType, InventoryService::Briefcases> grades;
+    for (const BriefcaseDataRef& briefcase : briefcases)
+        grades[briefcase->Type].push_back(briefcase);
+    return grades;
+}
+
 std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& bundle, bool countersWait)
 {
+    const Overloaded makePart{
+        [&](const CurrencyQuantity& money)
+        {
+            return Part{{Service::Get<CurrencyService>().GetCurrencyCard(money.key), money.value},
+                        [money, countersWait]
+                        {
+                            return Rewards{
+                                countersWait ? Service::Get<CurrencyService>().AddCurrencyUnseen(money.key, money.value)
+                                             : Service::Get<CurrencyService>().AddCurrency(money.key, money.value)};
+                        }};
+        },
+        [](const BundleRevealData::NamedWeapon& weapon) { return WholePart<WeaponData>(weapon.Name); },
+        [](const std::shared_ptr<Capo>& capo) { return WholePart<CharacterData>(capo->characterDataId); },
+        [](const BundleRevealData::NamedPerk& perk) { return WholePart<PerkData>(perk.id); },
+        [](const CapoCardReward& cards) { return CardsPart<CharacterData>(cards, cards.capoId); },
+        [](const RarityReward& cards) {
+            return CardsPart<CharacterData>(ItemCardReward{cards, true, cards.rarity}, std::string());
+        },
+        [](const WeaponCardReward& cards) { return CardsPart<WeaponData>(cards, cards.weaponId); },
+        [](const PerkCardReward& cards) { return CardsPart<PerkData>(cards, cards.id); },
+        [](const GearCardReward& cards) { return CardsPart<GearData>(cards, cards.id); },
+        [](const GiftCardReward& cards) { return CardsPart<GiftData>(cards, cards.id); },
+        [](const std::pair<const Rarity, int>& tokens)
+        {
+            const auto [rarity, count] = tokens;
+            return Part{{std::make_shared<CapoToken>(rarity), double(count)},
+                        [=] { return Rewards{Service::Get<InventoryService>().AddCharacterShard(rarity, count)}; }};
+        },
+        [](const std::pair<const EBriefcaseType, InventoryService::Briefcases>& cases)
+        {
+            const auto& [type, briefcases] = cases;
+            return Part{{std::make_shared<BriefcaseRewardData>(type), double(briefcases.size())},
+                        [briefcases = briefcases]
+                        { return Service::Get<InventoryService>().AddBriefcase(NewCases(briefcases)); }};
+        }};
+
     std::vector<Part> parts;
-    auto addAll = [&](const auto& list, auto makePart)
+    auto add = [&](const auto& list)
     {
-        for (const auto& entry : list)
+        for (const auto& entry : PartsIn(list))
             RunGuarded("a reward", [&] { parts.push_back(makePart(entry)); });
     };
-    addAll(bundle.amountCurrencies,
-           [&](const CurrencyQuantity& money)
-           {
-               return Part{{Service::Get<CurrencyService>().GetCurrencyCard(money.key), money.value},
-                           [money, countersWait]
-                           {
-                               return Rewards{
-                                   countersWait
-                                       ? Service::Get<CurrencyService>().AddCurrencyUnseen(money.key, money.value)
-                                       : Service::Get<CurrencyService>().AddCurrency(money.key, money.value)};
-                           }};
-           });
-    addAll(bundle.newWeapons, [&](const auto& weapon) { return WholePart<WeaponData>(weapon.Name); });
-    addAll(bundle.newSpecificCapos, [&](const auto& capo) { return WholePart<CharacterData>(capo->characterDataId); });
-    addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
-    addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
-    addAll(bundle.randomCapoCard,
-           [&](const RarityReward& cards) {
-               return CardsPart<CharacterData>(ItemCardReward{cards, true, cards.rarity}, std::string());
-           });
-    addAll(bundle.weaponCards, [&](const auto& cards) { return CardsPart<WeaponData>(cards, cards.weaponId); });
-    addAll(bundle.perkCards, [&](const auto& cards) { return CardsPart<PerkData>(cards, cards.id); });
-    addAll(bundle.gearCards, [&](const auto& cards) { return CardsPart<GearData>(cards, cards.id); });
-    addAll(bundle.giftCards, [&](const auto& cards) { return CardsPart<GiftData>(cards, cards.id); });
-    addAll(bundle.capoTokens,
-           [&](const auto& tokens)
-           {
-               const auto [rarity, count] = tokens;
-               return Part{{std::make_shared<CapoToken>(rarity), double(count)},
-                           [=] { return Rewards{Service::Get<InventoryService>().AddCharacterShard(rarity, count)}; }};
-           });
-
-    std::map<EBriefcaseType, InventoryService::Briefcases> cases; // the lowest grade first
-    for (const BriefcaseDataRef& briefcase : bundle.newBriefcases)
-        cases[briefcase->Type].push_back(briefcase);
-    addAll(cases,
-           [&](const auto& entry)
-           {
-               const auto& [type, briefcases] = entry;
-               return Part{{std::make_shared<BriefcaseRewardData>(type), double(briefcases.size())},
-                           [briefcases = briefcases]
-                           { return Service::Get<InventoryService>().AddBriefcase(NewCases(briefcases)); }};
-           });
+    std::apply([&](const auto&... list) { (add(list), ...); }, ListsOf(bundle));
     return parts;
 }
 

@@ -13,12 +13,31 @@ template <class... Event>
 class EventListeners
 {
 public:
-    using Listener = Callback<void(const AnyValue& sender, const Event&... event)>;
+    // One of them is set: whoever doesn't care for the sender, or for the event either, leaves it out.
+    struct Listener
+    {
+        Callback<void(const AnyValue& sender, const Event&... event)> withSender;
+        Callback<void(const Event&... event)> withEvent;
+        Callback<void()> plain;
+
+        void operator()(const AnyValue& sender, const Event&... event) const
+        {
+            // Whichever is called may remove this listener: nothing of it is touched afterwards.
+            if (withSender)
+                withSender(sender, event...);
+            else if (withEvent)
+                withEvent(event...);
+            else
+                plain();
+        }
+        explicit operator bool() const { return withSender || withEvent || plain; }
+        bool operator==(const Listener&) const = default;
+    };
 
     // The same callback is heard once.
     void Add(Listener listener)
     {
-        if (listener == nullptr)
+        if (listener == Listener())
             throw ArgumentError("Value cannot be null. Parameter name: _callback");
         if (rounds == 0)
             std::erase_if(listeners, [](const Listener& other) { return !other; });

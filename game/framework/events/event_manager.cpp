@@ -11,19 +11,35 @@ static void CheckId(std::string_view eventId)
         throw ArgumentError("Value cannot be null. Parameter name: _eventId");
 }
 
-void EventManager::Listen(std::string_view eventId, TextListener callback)
+void EventManager::Listen(std::string_view eventId, Callback<void()> callback)
 {
     CheckId(eventId);
-    textChannels[std::string(eventId)].Add(std::move(callback));
+    textChannels[std::string(eventId)].Add({.plain = std::move(callback)});
 }
 
-void EventManager::RemoveListener(std::string_view eventId, const TextListener& callback)
+void EventManager::Listen(std::string_view eventId, Callback<void(const AnyValue&)> callback)
 {
     CheckId(eventId);
-    if (callback == nullptr)
+    textChannels[std::string(eventId)].Add({.withSender = std::move(callback)});
+}
+
+void EventManager::RemoveListener(std::string_view eventId, Callback<void()> callback)
+{
+    Remove(eventId, {.plain = std::move(callback)});
+}
+
+void EventManager::RemoveListener(std::string_view eventId, Callback<void(const AnyValue&)> callback)
+{
+    Remove(eventId, {.withSender = std::move(callback)});
+}
+
+void EventManager::Remove(std::string_view eventId, const EventListeners<>::Listener& listener)
+{
+    CheckId(eventId);
+    if (listener == EventListeners<>::Listener())
         throw ArgumentError("Value cannot be null. Parameter name: _callback");
     if (auto channel = textChannels.find(eventId); channel != textChannels.end())
-        channel->second.Remove(callback);
+        channel->second.Remove(listener);
 }
 
 void EventManager::RemoveAllListeners(std::string_view eventId)

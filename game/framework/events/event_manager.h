@@ -15,21 +15,36 @@ public:
     //     EventManager::Listen<LoadCityEvent>({this, &AudioService::OnLoadCity});
     //     EventManager::FireGuarded(LoadCityEvent{city}, this);
     // A lambda that needs an object gets it as its owner, and ends with it: {this, [this] { Refresh(); }}
+    // Most don't care who sent it, and some not for the event either: they leave it out.
     template <class T>
-    static void Listen(typename EventListeners<T>::Listener callback)
+    static void Listen(Callback<void(const T& event)> callback)
     {
-        ChannelOf<T>().Add(std::move(callback));
+        ChannelOf<T>().Add({.withEvent = std::move(callback)});
     }
-    // Whoever doesn't care for sender and event. Such a listener is equal to no other: nobody can remove it.
     template <class T>
     static void Listen(Callback<void()> callback)
     {
-        ChannelOf<T>().Add(typename EventListeners<T>::Listener(std::move(callback)));
+        ChannelOf<T>().Add({.plain = std::move(callback)});
     }
     template <class T>
-    static void RemoveListener(const typename EventListeners<T>::Listener& callback)
+    static void Listen(Callback<void(const AnyValue& sender, const T& event)> callback)
     {
-        ChannelOf<T>().Remove(callback);
+        ChannelOf<T>().Add({.withSender = std::move(callback)});
+    }
+    template <class T>
+    static void RemoveListener(Callback<void(const T& event)> callback)
+    {
+        ChannelOf<T>().Remove({.withEvent = std::move(callback)});
+    }
+    template <class T>
+    static void RemoveListener(Callback<void()> callback)
+    {
+        ChannelOf<T>().Remove({.plain = std::move(callback)});
+    }
+    template <class T>
+    static void RemoveListener(Callback<void(const AnyValue& sender, const T& event)> callback)
+    {
+        ChannelOf<T>().Remove({.withSender = std::move(callback)});
     }
     // An error thrown by a listener ends the round and reaches the firer: the game itself never wants that.
     template <class T>
@@ -47,9 +62,10 @@ public:
     static void FireGuarded(const T& event, const AnyValue& sender) { ChannelOf<T>().CallGuarded(sender, event); }
 
     // An event without a record is a text: EventManager::FireGuarded("OnBuildingPurchased", building);
-    using TextListener = EventListeners<>::Listener;
-    static void Listen(std::string_view eventId, TextListener callback);
-    static void RemoveListener(std::string_view eventId, const TextListener& callback);
+    static void Listen(std::string_view eventId, Callback<void()> callback);
+    static void Listen(std::string_view eventId, Callback<void(const AnyValue& sender)> callback);
+    static void RemoveListener(std::string_view eventId, Callback<void()> callback);
+    static void RemoveListener(std::string_view eventId, Callback<void(const AnyValue& sender)> callback);
     static void RemoveAllListeners(std::string_view eventId);
     static void Fire(std::string_view eventId, const AnyValue& sender = {}); // its listeners must not change meanwhile
     static void FireGuarded(std::string_view eventId, const AnyValue& sender = {});
@@ -72,6 +88,8 @@ private:
         static Channel<T> channel;
         return channel;
     }
+
+    static void Remove(std::string_view eventId, const EventListeners<>::Listener& listener);
 
     static std::vector<std::function<void()>> clearChannels;
     static OrderedMap<std::string, EventListeners<>> textChannels;

@@ -15,7 +15,7 @@ void CameraService::InitFinal()
     EventManager::Listen<RequestPlayCutsceneData>({this, &CameraService::OnRequestPlayCutscene});
 }
 
-void CameraService::OnRequestPlayCutscene(const AnyValue&, const RequestPlayCutsceneData& data)
+void CameraService::OnRequestPlayCutscene(const RequestPlayCutsceneData& data)
 {
     Play(data).Forget();
 }

@@ -22,6 +22,6 @@ public:
     void InitFinal() override;
 
 private:
-    void OnRequestPlayCutscene(const AnyValue& sender, const RequestPlayCutsceneData& data);
+    void OnRequestPlayCutscene(const RequestPlayCutsceneData& data);
     Task<> Play(RequestPlayCutsceneData data);
 };

@@ -34,8 +34,7 @@ StateMachineConstructor& StateMachineConstructor::AddTransitionOnEvent(std::stri
         [=](StateMachine& machine)
         {
             machine.AddTransition(from, to, options);
-            typename EventListeners<T>::Listener change =
-                [to, machine = WeakRef(&machine)](const AnyValue&, const T& event)
+            Callback<void(const T&)> change = [to, machine = WeakRef(&machine)](const T& event)
             {
                 if (auto alive = static_cast<StateMachine*>(machine.Get()))
                     alive->ChangeStateAsync(to, event, true).Forget();

@@ -81,13 +81,13 @@ Task<> MansionScene::UpgradeFlow(MansionRoomType room, bool)
 
 // Lessons. Where a screen lies over the house, nothing in it can be tapped.
 
-void MansionScene::PointAtFirstCoins(const AnyValue&)
+void MansionScene::PointAtFirstCoins()
 {
     if (Service::Get<MansionService>().IsRoomAwaitingFirstCollection(MansionRoomType::Office))
         PointAtBubble("Office");
 }
 
-void MansionScene::PointAtFirstFurniture(const AnyValue&)
+void MansionScene::PointAtFirstFurniture()
 {
     const auto& service = Service::Get<MansionService>();
     const MansionRoomSettings& armory = art->Room(MansionRoomType::Armory).Settings();
@@ -96,7 +96,7 @@ void MansionScene::PointAtFirstFurniture(const AnyValue&)
         PointAtBubble("Armory");
 }
 
-void MansionScene::PointAtFirstErrand(const AnyValue&)
+void MansionScene::PointAtFirstErrand()
 {
     const auto& service = Service::Get<OperationService>();
     const bool isOpen = art->Room(MansionRoomType::WarRoom).OpensPanel();

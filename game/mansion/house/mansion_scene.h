@@ -5,7 +5,6 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/mansion_records.h"
 
-class AnyValue;
 class CameraController;
 class MansionArt;
 class MansionCapoActorManager;
@@ -41,9 +40,9 @@ private:
     MansionRoomArt* RaycastForRoom(const Touch& touch) const;
 
     // Lessons ask what to tap next.
-    void PointAtFirstCoins(const AnyValue&);
-    void PointAtFirstFurniture(const AnyValue&);
-    void PointAtFirstErrand(const AnyValue&);
+    void PointAtFirstCoins();
+    void PointAtFirstFurniture();
+    void PointAtFirstErrand();
     void PointAtBubble(std::string_view name) const;
 
     Ref<SceneObject> widgets; // the canvas of the bubbles

@@ -4,7 +4,6 @@
 
 #include <memory>
 
-class AnyValue;
 class Capo;
 class Image;
 class UI_IconElement;
@@ -22,8 +21,8 @@ public:
 
 private:
     void OnLateUpdate() override;
-    void ShowPointer(const AnyValue&) { worldSpacePointer->SetActive(true); }
-    void HidePointer(const AnyValue&) { worldSpacePointer->SetActive(false); }
+    void ShowPointer() { worldSpacePointer->SetActive(true); }
+    void HidePointer() { worldSpacePointer->SetActive(false); }
     Task<> ShowCapoAdded();
 
     Ref<SceneObject> timerObj;

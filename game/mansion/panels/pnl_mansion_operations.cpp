@@ -40,14 +40,14 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    auto close = [this](const AnyValue&)
+    auto close = [this]
     {
         if (IsOpen())
             UI_ClosePopup_Cancel();
     };
     EventManager::Listen("OperationCompleted", {this, close});
     EventManager::Listen("OperationsChanged", {this, close});
-    EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
+    EventManager::Listen("ftue_operations_select_capo", {this, [this] { FtueSelectCapo(); }});
 }
 
 // Somebody may be strong enough once his dossier has closed, or something once its sheet has.

@@ -148,13 +148,13 @@ DESCRIBE(PNL_MansionOperationsList)
 void PNL_MansionOperationsList::OnInit()
 {
     using enum EPointerPosition;
-    auto onSelectOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Unlocked, Top); };
+    auto onSelectOperation = [this] { PointAtFirst(OperationState::Unlocked, Top); };
     EventManager::Listen("ftue_select_operation", {this, onSelectOperation});
-    auto onSkipOperation = [this](const AnyValue&) { PointAtFirst(OperationState::InProgress, Right); };
+    auto onSkipOperation = [this] { PointAtFirst(OperationState::InProgress, Right); };
     EventManager::Listen("ftue_skip_operation", {this, onSkipOperation});
-    auto onClaimOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); };
+    auto onClaimOperation = [this] { PointAtFirst(OperationState::Completed, Right); };
     EventManager::Listen("ftue_claim_operation", {this, onClaimOperation});
-    EventManager::Listen("OperationsChanged", {this, [this](const AnyValue&) { ShowOperations(); }});
+    EventManager::Listen("OperationsChanged", {this, [this] { ShowOperations(); }});
 }
 
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const

@@ -31,7 +31,7 @@ DESCRIBE(HUD_MissionController)
 void HUD_MissionController::Init()
 {
     EventManager::Listen<Missions::Events::Add>({this, [this] { UpdateMissionsAndSpotlights(); }});
-    auto onClaimed = [this](const AnyValue&, const Missions::Events::Claimed& event)
+    auto onClaimed = [this](const Missions::Events::Claimed& event)
     {
         completeSpotlight->Drop(event.mission);
         UpdateMissionsAndSpotlights();
@@ -40,7 +40,7 @@ void HUD_MissionController::Init()
     EventManager::Listen<Missions::Events::Update>({this, &HUD_MissionController::OnMissionUpdate});
     EventManager::Listen<Missions::Events::Complete>({this, &HUD_MissionController::OnMissionComplete});
     for (const char* leaving : {"OnCityPurchased", "OnCityChanged"})
-        EventManager::Listen(leaving, {this, [this](const AnyValue&) { completeSpotlight->Hide(); }});
+        EventManager::Listen(leaving, {this, [this] { completeSpotlight->Hide(); }});
     EventManager::Listen<UserLoggingOutEvent>({this, [this] { completeSpotlight->Hide(); }});
 }
 
@@ -67,7 +67,7 @@ void HUD_MissionController::UpdateMissionsAndSpotlights()
     missionsButton->SetActive(!isWayOpen);
 }
 
-void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Events::Update& event)
+void HUD_MissionController::OnMissionUpdate(const Missions::Events::Update& event)
 {
     if (Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Missions))
         return UpdateMissionsAndSpotlights();
@@ -75,7 +75,7 @@ void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Eve
         completeSpotlight->Show(event.mission, event.progressAmount);
 }
 
-void HUD_MissionController::OnMissionComplete(const AnyValue&, const Missions::Events::Complete& event)
+void HUD_MissionController::OnMissionComplete(const Missions::Events::Complete& event)
 {
     UpdateMissionsAndSpotlights();
     if (GameFSM::FSM().IsInState("ShootOut")) // a fight has its own fanfare

@@ -6,7 +6,6 @@
 
 #include <deque>
 
-class AnyValue;
 class Image;
 class Label;
 class MissionView;
@@ -57,8 +56,8 @@ public:
 
 private:
     void UpdateMissionsAndSpotlights();
-    void OnMissionUpdate(const AnyValue& sender, const Missions::Events::Update& event);
-    void OnMissionComplete(const AnyValue& sender, const Missions::Events::Complete& event);
+    void OnMissionUpdate(const Missions::Events::Update& event);
+    void OnMissionComplete(const Missions::Events::Complete& event);
 
     std::vector<Ref<MissionView>> spotlights;
     Ref<SceneObject> overallProgress;

@@ -26,7 +26,7 @@ void PNL_Narrative::OnInit()
     EventManager::Listen<NarrativeEvents::NarrativeSceneExited>({this, &PNL_Narrative::OnNarrativeSceneExited});
 }
 
-void PNL_Narrative::OnRequestNarrative(const AnyValue&, const NarrativeEvents::RequestNarrative& request)
+void PNL_Narrative::OnRequestNarrative(const NarrativeEvents::RequestNarrative& request)
 {
     controller->SetDialogueScene(request.dialogueScene, request.narrativeDialogueSceneOwner,
                                  request.exitAnytimeSettings.value_or(ExitAnytimeSettings{true, false}));

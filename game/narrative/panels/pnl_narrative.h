@@ -3,7 +3,6 @@
 #include "game/narrative/narrative_events.h"
 #include "game/ui/panels/ui_panel.h"
 
-class AnyValue;
 class CanvasGroup;
 class NarrativeController;
 
@@ -23,7 +22,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    void OnRequestNarrative(const AnyValue& sender, const NarrativeEvents::RequestNarrative& request);
+    void OnRequestNarrative(const NarrativeEvents::RequestNarrative& request);
     void OnNarrativeSceneExited();
     void ShareInput();
     void ShowEnvironment(const std::string& place);

@@ -47,7 +47,7 @@ void ActorBrain_Shootout::OnDestroy()
 }
 
 // A boss goes for everybody in turn.
-void ActorBrain_Shootout::RetargetAfterBurst(const AnyValue&, const Event_DamageCycleComplete& event)
+void ActorBrain_Shootout::RetargetAfterBurst(const Event_DamageCycleComplete& event)
 {
     if (event.DamageSender == fighter)
         RequestTargetFighter();

@@ -60,7 +60,7 @@ private:
     void SoundSteps() const;
     void StopMove();
     void ReleaseNode();
-    void RetargetAfterBurst(const AnyValue& sender, const struct Event_DamageCycleComplete& event);
+    void RetargetAfterBurst(const struct Event_DamageCycleComplete& event);
 
     bool automatic = false;         // he takes cover by himself
     bool firesPerksAtOnce = false;  // as rivals do

@@ -105,7 +105,7 @@ void Actor_Shootout::SetTempTargetFighter(Actor_Shootout& target)
     EventManager::Listen<Event_DamageDone>({this, &Actor_Shootout::OnTempTargetHit});
 }
 
-void Actor_Shootout::OnTempTargetHit(const AnyValue&, const Event_DamageDone& event)
+void Actor_Shootout::OnTempTargetHit(const Event_DamageDone& event)
 {
     ++tempTargetBulletsFired; // one that was on its way doesn't count
     const bool isThere = tempTarget && !tempTarget->IsDead();

@@ -54,7 +54,7 @@ protected:
 
 private:
     void GetUp(double health);
-    void OnTempTargetHit(const AnyValue& sender, const Event_DamageDone& event);
+    void OnTempTargetHit(const Event_DamageDone& event);
 
     ShootoutTeam teamName = ShootoutTeam::PlayersTeam;
     double powerLevel = 0;

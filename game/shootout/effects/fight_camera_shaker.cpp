@@ -17,7 +17,7 @@ protected:
 
 private:
     using Request = CameraController::Event_RequestCameraShake;
-    void OnRequestCameraShake(const AnyValue& sender, const Request& request);
+    void OnRequestCameraShake(const Request& request);
     Task<> Shake(Request request);
 };
 
@@ -38,7 +38,7 @@ void FightCameraShaker::OnDisable()
     GetObject().Need<VirtualCamera>().noise = 0;
 }
 
-void FightCameraShaker::OnRequestCameraShake(const AnyValue&, const Request& request)
+void FightCameraShaker::OnRequestCameraShake(const Request& request)
 {
     StopTasks();
     Run(Shake(request));

@@ -131,7 +131,7 @@ void HUD_Shootout::Show()
     ToggleAutoPerkUsage(autoPerkButton->IsActive() && Service::Get<ShootoutService>().UsePerksAutomatically);
 }
 
-void HUD_Shootout::OnAreaChangeEvent(const AnyValue&, const AreaChangeEvent& area)
+void HUD_Shootout::OnAreaChangeEvent(const AreaChangeEvent& area)
 {
     areaText->SetText(Format("{0} / {1}", area.currentAreaIndex, area.maxAreaCount));
     enemiesMost = 0;
@@ -155,7 +155,7 @@ void HUD_Shootout::Clean()
 }
 
 // A lesson asks who can do something.
-void HUD_Shootout::FtueDarkenatePerk(const AnyValue&)
+void HUD_Shootout::FtueDarkenatePerk()
 {
     const auto ready = std::ranges::find_if(playerElements, [](const auto& face) { return face->IsPerkReady(); });
     if (ready != playerElements.end())

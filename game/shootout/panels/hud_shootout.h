@@ -57,9 +57,9 @@ protected:
     void OnDisable() override;
 
 private:
-    void OnAreaChangeEvent(const AnyValue& sender, const AreaChangeEvent& area);
+    void OnAreaChangeEvent(const AreaChangeEvent& area);
     void Clean();
-    void FtueDarkenatePerk(const AnyValue& sender);
+    void FtueDarkenatePerk();
     void SetShootoutSpeed(int step);
     void ToggleAutoPerkUsage(bool on);
 

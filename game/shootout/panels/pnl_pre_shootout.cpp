@@ -340,11 +340,11 @@ DESCRIBE(PNL_PreShootout_Fullscreen)
 void PNL_PreShootout_Fullscreen::OnInit()
 {
     PNL_PreShootout::OnInit();
-    EventManager::Listen("FTUE_RequestSelect_FirstCapo", {this, [this](const AnyValue&) { LightCard(0); }});
-    EventManager::Listen("FTUE_RequestSelect_SecondCapo", {this, [this](const AnyValue&) { LightCard(1); }});
-    auto onRequestSelectFightButton = [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); };
+    EventManager::Listen("FTUE_RequestSelect_FirstCapo", {this, [this] { LightCard(0); }});
+    EventManager::Listen("FTUE_RequestSelect_SecondCapo", {this, [this] { LightCard(1); }});
+    auto onRequestSelectFightButton = [this] { Light(&startShootoutButton->GetObject()); };
     EventManager::Listen("FTUE_RequestSelect_FightButton", {this, onRequestSelectFightButton});
-    EventManager::Listen("FTUE_GiveCurrency_HealAll", {this, [this](const AnyValue&) { GiveWhatHealingCosts(); }});
+    EventManager::Listen("FTUE_GiveCurrency_HealAll", {this, [this] { GiveWhatHealingCosts(); }});
 }
 
 void PNL_PreShootout_Fullscreen::LightCard(size_t index)
@@ -414,7 +414,7 @@ DESCRIBE(PNL_PreShootout_Fullscreen_DC)
 void PNL_PreShootout_Fullscreen_DC::OnInit()
 {
     PNL_PreShootout::OnInit();
-    auto close = [this](const AnyValue&)
+    auto close = [this]
     {
         if (IsOpen())
             UI_Close();

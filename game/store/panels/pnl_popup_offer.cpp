@@ -14,7 +14,7 @@
 
 static void CloseWhenPaid(DunmarrowUIPanel& panel)
 {
-    auto close = [&panel](const AnyValue&, const PurchaseStageEvent& event)
+    auto close = [&panel](const PurchaseStageEvent& event)
     {
         if (panel.IsOpen() && event.isAwaited && event.stage == PurchaseStage::Paid)
             panel.UI_ClosePopup_Confirm();

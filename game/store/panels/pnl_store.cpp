@@ -41,10 +41,9 @@ void PNL_Store::OnInit()
     goldStoreButtonTabs->selected.Add([this](int page) { OpenGoldPage(GoldStorePages(page)); });
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
     EventManager::Listen<PurchaseStageEvent>({this, &PNL_Store::OnPurchaseStage});
-    EventManager::Listen("Store_SelectPage_Gold",
-                         {this, [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); }});
-    EventManager::Listen("ftue_waiting_case", {this, [this](const AnyValue&) { PointAtWaitingCase(); }});
-    EventManager::Listen("ftue_free_pack", {this, [this](const AnyValue&) { PointAtFreePack(); }});
+    EventManager::Listen("Store_SelectPage_Gold", {this, [this] { NavigateToPage(StorePages::Gold, 0); }});
+    EventManager::Listen("ftue_waiting_case", {this, [this] { PointAtWaitingCase(); }});
+    EventManager::Listen("ftue_free_pack", {this, [this] { PointAtFreePack(); }});
 }
 
 void PNL_Store::OnShowCalled()
@@ -59,7 +58,7 @@ void PNL_Store::OnShowCalled()
 }
 
 // The bill tells of what goes well. A refusal is no small thing for somebody who waits here.
-void PNL_Store::OnPurchaseStage(const AnyValue&, const PurchaseStageEvent& event)
+void PNL_Store::OnPurchaseStage(const PurchaseStageEvent& event)
 {
     if (event.stage == PurchaseStage::Jammed && IsOpen())
         GetPanelService().ShowInfoPopup("Popup_Info_Title", SentenceOf(event.stage));

@@ -6,7 +6,6 @@
 #include "game/store/store_pages.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class AnyValue;
 class ButtonTabs;
 class Rect;
 class ScrollView;
@@ -46,7 +45,7 @@ protected:
 
 private:
     void ComeForward(); // opens over all other screens, or closes what lies over it
-    void OnPurchaseStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    void OnPurchaseStage(const PurchaseStageEvent& event);
     void ShowPage();
     void OpenGoldPage(GoldStorePages page);
     void ShowCounters(CurrencyTypes first);                     // of the HUD, beside roses and gold

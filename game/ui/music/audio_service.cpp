@@ -47,7 +47,7 @@ void AudioService::InitEssentials()
 }
 
 // A refused press still clicks its button: it is heard as a refusal alone.
-void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& sounds)
+void AudioService::OnRecieved_UISoundData(const UISoundType& sounds)
 {
     if (Time::Frame() == lastRefusal)
         return;
@@ -67,7 +67,7 @@ void AudioService::OnRefused(SceneObject&)
     EventManager::FireGuarded(Au_Refusal{}, this);
 }
 
-void AudioService::PopupEvent(const AnyValue&, const Au_PopupDetail& popup)
+void AudioService::PopupEvent(const Au_PopupDetail& popup)
 {
     Sound::Play(Format("{0}_{1}_{2}", ToUpper(ToText(popup.audioCategory)), popup.pupName, ToText(popup.action)));
 }

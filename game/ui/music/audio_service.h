@@ -67,10 +67,10 @@ private:
     // What things and fights sound like stands with the HUD.
     static void RegisterCues();
     void ListenToFights();
-    void OnRecieved_UISoundData(const AnyValue& sender, const UISoundType& sounds);
+    void OnRecieved_UISoundData(const UISoundType& sounds);
     void OnRefused(SceneObject& control);
-    void PopupEvent(const AnyValue& sender, const Au_PopupDetail& popup);
-    void OnSpeedChanged(const AnyValue& sender, const Au_ShootoutSpeedChanged& speed);
+    void PopupEvent(const Au_PopupDetail& popup);
+    void OnSpeedChanged(const Au_ShootoutSpeedChanged& speed);
 
     void ConstructAudioServiceFSM();
     void State_Mansion_OnEnter(StateMachine&, const AnyValue&);

@@ -81,7 +81,7 @@ void UIPanelService::InitEssentials()
         Show(settings->StartupPanel);
     Input::BackRequested().Add(this, &UIPanelService::GoBack);
     // The card that slides in over the panels pays, too.
-    auto onPaidAbove = [this](const AnyValue&)
+    auto onPaidAbove = [this]
     {
         for (const UIPanel* panel : OpenPanels())
             haveAboveClosed.Add(panel->panelId);
