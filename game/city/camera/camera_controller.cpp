@@ -73,6 +73,7 @@ void CameraController::InitialiseCamera()
 {
     if (introAnimator)
         introAnimator->SetEnabled(false);
+    geometry = CameraGeometry(cameraSettings, sceneCamera);
     shown = {.place = GetObject().Position()};
     zoomShare = 1;
     FitToWindow();
@@ -107,7 +108,7 @@ CameraBounds CameraController::Reach() const
         bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
     }
     for (const Ref<SceneObject>& house : houses)
-        bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
+        bounds.Include(geometry.PlaceToSee(*house, bounds.NearestPoint(house->Position()), ZoomLevel()));
     bounds.Include(ledTo);
     if (closeUp)
         bounds.Include(*closeUp);
@@ -224,11 +225,6 @@ static float Spread(const std::vector<Touch>& fingers)
     return (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
 }
 
-glm::vec3 CameraController::GroundAt(glm::vec2 pixel) const
-{
-    return sceneCamera->ScreenToRay(pixel).IntersectGround().value_or(GetObject().Position());
-}
-
 // Comes before anything moves: what he holds is what he has last seen there.
 void CameraController::UpdateInput()
 {
@@ -264,7 +260,7 @@ bool CameraController::ZoomByHand()
     closeUp = {};
     if (!fingers.empty())
         return true;
-    KeepBelow(wheel.position, GroundAt(wheel.position));
+    KeepBelow(wheel.position, geometry.GroundAt(wheel.position));
     if (zoomShare < before)
         closeUp = position;
     return true;
@@ -277,7 +273,7 @@ void CameraController::StartDrag()
     for (Touch& touch : seen)
         touch.position -= touch.delta;
     dragStartPixel = MiddleOf(seen);
-    dragStartGround = GroundAt(dragStartPixel);
+    dragStartGround = geometry.GroundAt(dragStartPixel);
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragSpeed = glm::vec3(0);
@@ -286,7 +282,7 @@ void CameraController::StartDrag()
 // The rig arrives together with the zoom. Meanwhile this point stays there.
 void CameraController::KeepBelow(glm::vec2 pixel, glm::vec3 point)
 {
-    position = point - (GroundAt(pixel) - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
+    position = point - (geometry.GroundAt(pixel) - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
     speed = Settings().zoomSpeed;
 }
 
@@ -317,7 +313,8 @@ void CameraController::Pull(const Touch& finger)
     static constexpr float forgets = 28;
     if (Time::Delta() <= 0)
         return;
-    const glm::vec3 ground = GroundAt(finger.position), before = GroundAt(finger.position - finger.delta);
+    const glm::vec3 ground = geometry.GroundAt(finger.position),
+                    before = geometry.GroundAt(finger.position - finger.delta);
     position = GetObject().Position() + (dragStartGround - ground) * movementTension;
     dragSpeed = glm::mix(dragSpeed, (before - ground) / Time::Delta(), PartOfWay(forgets));
 }
@@ -330,7 +327,7 @@ void CameraController::Throw(glm::vec2 pixel)
     if (movementTension < 1)
         return;
     if (pace <= settings.releaseThreshold)
-        return KeepBelow(pixel, GroundAt(pixel));
+        return KeepBelow(pixel, geometry.GroundAt(pixel));
     speed = settings.releaseMomentum;
     position = GetObject().Position() + dragSpeed * (std::min(pace / speed, settings.releaseDistance) / pace);
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/input.h"
 #include "game/city/camera/camera_bounds.h"
+#include "game/city/camera/camera_geometry.h"
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
 
@@ -94,7 +95,6 @@ private:
     void UpdateInput();
     bool ZoomByHand();
     void UpdateMovement();
-    glm::vec3 GroundAt(glm::vec2 pixel) const;
     void StartDrag();
     void KeepBelow(glm::vec2 pixel, glm::vec3 point);
     void Pull(const Touch& finger);
@@ -109,14 +109,6 @@ private:
     void Tilt(float angle, float rate);
 
     void UpdateFocus();
-    glm::vec4 CoveredEdges() const;
-    Bounds InPicture(const SceneObject& house) const; // with its badge
-    Bounds BadgeInPicture(const SceneObject& house) const;
-    glm::vec3 PositionToSee(const Bounds& seen, glm::vec3 from) const;
-    glm::quat UsualRotation() const;          // of the camera, when it looks at nothing in particular
-    glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
-    glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
-    glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
     void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
@@ -137,6 +129,8 @@ private:
     Ref<Animator> introAnimator;
     float rivalOffset = 1; // of the zoom's height, where a house is looked at from nearer
     float buildingOffset = 0.8f;
+
+    CameraGeometry geometry;
 
     bool isActive = true;
     glm::vec3 zoom{0};     // where the camera goes, seen from the rig

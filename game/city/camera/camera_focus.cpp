@@ -13,16 +13,9 @@
 #include <algorithm>
 #include <cmath>
 
-// Of the first box that it has, or that is below it.
-static Bounds BoundsOf(const SceneObject& object)
-{
-    const BoxCollider* box = object.FindInChildren<BoxCollider>();
-    return box ? box->WorldBounds() : Bounds{object.Position(), object.Position()};
-}
-
 static glm::vec3 GroundBelow(const SceneObject& object)
 {
-    return BoundsOf(object).Center() * glm::vec3(1, 0, 1);
+    return CameraGeometry::BoundsOf(object).Center() * glm::vec3(1, 0, 1);
 }
 
 void CameraController::LookAtObject(const SceneObject& object)
@@ -35,7 +28,7 @@ void CameraController::LookAtObject(const SceneObject& object)
 void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
 {
     const CameraSettings& settings = Settings();
-    const glm::vec3 size = BoundsOf(object).Size();
+    const glm::vec3 size = CameraGeometry::BoundsOf(object).Size();
     if (!focusObject && shown.movedByHand)
         shown = {.place = Reach().NearestPoint(position)}; // where he comes back to
     focusObject = &object;
@@ -54,7 +47,7 @@ void CameraController::SetFocus_Building(const CityBuilding& building, const Cam
     // Which is to the right of the house.
     static constexpr glm::vec3 besidePanel(-17.5f, 0, 17.5f);
     SetFocus(building.GetObject(), focus);
-    focusedPosition = BoundsOf(building.GetObject()).Center() + besidePanel;
+    focusedPosition = CameraGeometry::BoundsOf(building.GetObject()).Center() + besidePanel;
     if (focus.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
         return;
     const auto* block = dynamic_cast<const CityBuilding_Block*>(&building);
@@ -67,7 +60,8 @@ void CameraController::UpdateFocus()
     // A narrow window has less room beside a panel. It shows as much from side to side as a wide one.
     const float narrowness = std::max(1.0f, window.y / window.x * 16 / 9);
     zoom = focusZoom * std::clamp(farthest * settings.zoomStep.y / focusZoom.y, 1.0f, narrowness);
-    position = GroundBehind(focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset));
+    position = geometry.GroundBehind(
+        focusedPosition.value_or(CameraGeometry::BoundsOf(*focusObject).Center() + settings.focusOffset));
     MoveRig(settings.focusMovementSpeed * focusSpeed);
     if (sceneCamera->orthographic)
         Widen(settings.zoomSpeed);
@@ -94,80 +88,6 @@ void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus&
     SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
 }
 
-// The free part of the picture
-
-// How much of the picture's height a canvas's usual height takes.
-static float CanvasScale()
-{
-    const Canvas usual;
-    return usual.PixelsPerUnit() * usual.referenceSize.y / Screen::Size().y;
-}
-
-glm::vec4 CameraController::CoveredEdges() const
-{
-    return Settings().coveredEdges * CanvasScale();
-}
-
-// It may still be on its way back from a house.
-glm::quat CameraController::UsualRotation() const
-{
-    glm::vec3 rig = ToEuler(GetObject().Local().rotation);
-    rig.x = Settings().unfocusAngle;
-    return FromEuler(rig) * sceneCamera->GetObject().Local().rotation;
-}
-
-glm::vec2 CameraController::InPicture(glm::vec3 way) const
-{
-    return glm::vec2(glm::inverse(UsualRotation()) * way);
-}
-
-Bounds CameraController::InPicture(const SceneObject& house) const
-{
-    Bounds seen;
-    const Bounds walls = BoundsOf(house);
-    for (int corner = 0; corner < 8; ++corner)
-        seen.Add({InPicture(glm::mix(walls.low, walls.high, glm::vec3(corner & 1, corner >> 1 & 1, corner >> 2))), 0});
-    seen.Add(BadgeInPicture(house));
-    return seen;
-}
-
-Bounds CameraController::BadgeInPicture(const SceneObject& house) const
-{
-    const SceneObject* roof = house.FindChild("Roof");
-    if (!roof)
-        return {};
-    const glm::vec2 size = Settings().badgeSize * CanvasScale() * 2.0f * ZoomLevel();
-    const glm::vec3 place(InPicture(roof->Position()), 0);
-    return {place - glm::vec3(size.x / 2, 0, 0), place + glm::vec3(size.x / 2, size.y, 0)};
-}
-
-// The ground that lies so far to the right and up in the picture.
-glm::vec3 CameraController::GroundBeside(glm::vec3 point, glm::vec2 way) const
-{
-    const glm::quat turn = UsualRotation();
-    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
-    const glm::vec3 ahead(up.x, 0, up.z);
-    return point + turn * glm::vec3(way.x, 0, 0) + ahead * (way.y / glm::dot(ahead, ahead));
-}
-
-glm::vec3 CameraController::GroundBehind(glm::vec3 point) const
-{
-    const glm::vec3 below(point.x, 0, point.z);
-    return GroundBeside(below, InPicture(point - below));
-}
-
-// Where there isn't room for all of it, its upper right is seen: there are the badges.
-glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) const
-{
-    const float height = 2 * ZoomLevel();
-    const glm::vec4 covered = CoveredEdges() * height;
-    const glm::vec2 reach = glm::vec2(Screen::Size().x / Screen::Size().y, 1) * height / 2.0f;
-    const glm::vec2 low = InPicture(from) - reach + glm::vec2(covered.x, covered.w);
-    const glm::vec2 high = InPicture(from) + reach - glm::vec2(covered.z, covered.y);
-    const glm::vec2 back = glm::min(glm::vec2(seen.low) - low, 0.0f);
-    return GroundBeside(from, glm::max(back, glm::vec2(seen.high) - high));
-}
-
 void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
     shown = {houses, roomAbove, shown.movedByHand ? Reach().NearestPoint(position) : PlaceShown()};
@@ -175,22 +95,10 @@ void CameraController::BringIntoSight(const std::vector<const SceneObject*>& hou
 
 glm::vec3 CameraController::PlaceShown() const
 {
-    glm::vec3 place = shown.place.value_or(overviewPosition);
+    const glm::vec3 place = shown.place.value_or(overviewPosition);
     if (shown.houses.empty())
         return place;
-    Bounds all, badges;
-    for (const SceneObject* house : shown.houses)
-    {
-        all.Add(InPicture(*house));
-        badges.Add(BadgeInPicture(*house));
-    }
-    const glm::vec3 above(0, shown.roomAbove * CanvasScale() * 2 * ZoomLevel(), 0);
-    for (Bounds seen : {all, badges, BadgeInPicture(*shown.houses.back())})
-    {
-        seen.high += above;
-        place = PositionToSee(seen, place);
-    }
-    return place;
+    return geometry.PlaceToSee(shown.houses, shown.roomAbove, place, ZoomLevel());
 }
 
 void CameraController::LookAtAll(std::vector<glm::vec3> points)
@@ -206,16 +114,9 @@ void CameraController::FindFarthestView()
     farthest = Settings().zoomOutLimit * std::max(1.0f, window.y / window.x);
     if (overview.empty())
         return;
-    Bounds all;
-    for (glm::vec3 point : overview)
-        all.Add({InPicture(point), 0});
-    const glm::vec4 covered = CoveredEdges(); // in parts of the picture's height, as all here
-    const glm::vec2 free = glm::vec2(window.x / window.y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
-    const glm::vec2 needed = glm::vec2(all.Size()) / glm::max(free, 0.1f);
-    const float height = std::max({needed.x, needed.y, 2 * Settings().zoomInLimit});
-    const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
-    farthest = height / 2;
-    overviewPosition = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
+    const CameraGeometry::View whole = geometry.NearestViewOf(overview);
+    farthest = whole.level;
+    overviewPosition = whole.place;
 }
 
 // Shaking
