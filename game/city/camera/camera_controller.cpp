@@ -74,7 +74,7 @@ void CameraController::InitialiseCamera()
     if (introAnimator)
         introAnimator->SetEnabled(false);
     geometry = CameraGeometry(cameraSettings, sceneCamera);
-    shown = {.place = GetObject().Position()};
+    shown = Shown{.place = GetObject().Position()};
     zoomShare = 1;
     FitToWindow();
 }
@@ -104,11 +104,11 @@ CameraBounds CameraController::Reach() const
     CameraBounds bounds = CameraBounds::Square(settings.movementOffset, movementLimit);
     if (aroundHouses)
     {
-        const float part = (ZoomLevel() - settings.zoomInLimit) / (farthest - settings.zoomInLimit);
+        const float part = (level - settings.zoomInLimit) / (farthest - settings.zoomInLimit);
         bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
     }
     for (const Ref<SceneObject>& house : houses)
-        bounds.Include(geometry.PlaceToSee(*house, bounds.NearestPoint(house->Position()), ZoomLevel()));
+        bounds.Include(geometry.PlaceToSee(*house, bounds.NearestPoint(house->Position()), level));
     bounds.Include(ledTo);
     if (closeUp)
         bounds.Include(*closeUp);
@@ -121,16 +121,40 @@ void CameraController::OnUpdate()
         return;
     if (window != Screen::Size())
         FitToWindow();
-    for (Atmosphere* light : Atmosphere::All())
-        light->shadowDistance = 2 * zoom.y;
-    if (focusObject)
-        return UpdateFocus();
-    if (isActive)
+    const bool isHandFree = isActive && !focus.object;
+    if (isHandFree)
         UpdateInput();
     else
         fingers.clear();
-    UpdateZoom();
-    UpdateMovement();
+    GlideZoom(Pose());
+    if (isHandFree)
+        PullGround();
+    const CameraPose pose = Pose();
+    GetObject().SetPosition(glm::mix(GetObject().Position(), pose.place, PartOfWay(pose.speed)));
+    position = pose.place; // his hand goes on from there
+    if (IsShowing())
+        NoteWhereHeIsLed();
+    PlaceListener();
+}
+
+CameraController::CameraPose CameraController::Pose() const
+{
+    if (focus.object)
+        return PoseOfFocus();
+    const CameraSettings& settings = Settings();
+    CameraPose pose{.place = position,
+                    .zoom = settings.zoomStep * level,
+                    .angle = settings.unfocusAngle,
+                    .speed = speed,
+                    .zoomSpeed = settings.zoomSpeed,
+                    .sizeSpeed = settings.zoomSpeed};
+    if (IsShowing())
+    {
+        pose.place = PlaceShown();
+        pose.speed = pose.zoomSpeed = settings.unfocusZoomSpeed;
+        pose.sizeSpeed = settings.focusZoomSpeed;
+    }
+    return pose;
 }
 
 // The window
@@ -139,56 +163,48 @@ void CameraController::FitToWindow()
 {
     window = Screen::Size();
     FindFarthestView();
-    if (focusObject)
+    if (focus.object)
         return;
     ZoomTo(zoomShare * farthest);
-    if (IsShowing())
-        position = PlaceShown();
-    else if (movementTension == 1) // he isn't pulling at the edge,
-        closeUp = position;        // which may be nearer in this window
-    sceneCamera->GetObject().SetLocalPosition(zoom);
-    sceneCamera->size = ZoomLevel();
-    GetObject().SetPosition(position);
+    if (!IsShowing() && movementTension == 1) // he isn't pulling at the edge,
+        closeUp = position;                   // which may be nearer in this window
+    const CameraPose pose = Pose();
+    sceneCamera->GetObject().SetLocalPosition(pose.zoom);
+    sceneCamera->size = level;
+    GetObject().SetPosition(pose.place);
+    position = pose.place;
 }
 
 // Zoom
 
-void CameraController::UpdateZoom()
+void CameraController::ZoomTo(float newLevel)
 {
-    const CameraSettings& settings = Settings();
-    if (settings.zoomInLimit == 0 && settings.zoomOutLimit == 0)
-        return;
-    const float rate = IsShowing() ? settings.unfocusZoomSpeed : settings.zoomSpeed;
-    MoveCamera(rate);
-    Tilt(settings.unfocusAngle, rate);
-    Widen(IsShowing() ? settings.focusZoomSpeed : settings.zoomSpeed);
-    PlaceListener();
-}
-
-void CameraController::ZoomTo(float level)
-{
-    level = std::clamp(level, std::min(Settings().zoomInLimit, farthest), farthest);
+    level = std::clamp(newLevel, std::min(Settings().zoomInLimit, farthest), farthest);
     zoomShare = level / farthest;
-    zoom = Settings().zoomStep * level;
 }
 
-void CameraController::MoveCamera(float rate)
+void CameraController::GlideZoom(const CameraPose& pose)
 {
+    for (Atmosphere* light : Atmosphere::All())
+        light->shadowDistance = 2 * pose.zoom.y;
+    sceneCamera->size = std::lerp(sceneCamera->size, pose.zoom.y / Settings().zoomStep.y, PartOfWay(pose.sizeSpeed));
+    if (focus.object && sceneCamera->orthographic) // is always far away, and only sees less
+        return;
+    const float part = PartOfWay(pose.zoomSpeed);
     SceneObject& eye = sceneCamera->GetObject();
-    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, PartOfWay(rate)));
-}
-
-void CameraController::Widen(float rate)
-{
-    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), PartOfWay(rate));
-}
-
-void CameraController::Tilt(float angle, float rate)
-{
+    eye.SetLocalPosition(glm::mix(eye.Local().position, pose.zoom, part));
     glm::vec3 turned = ToEuler(GetObject().Local().rotation);
-    const float way = std::remainder(angle - turned.x, 360.0f);
-    turned.x += way * PartOfWay(rate);
+    turned.x += std::remainder(pose.angle - turned.x, 360.0f) * part;
     GetObject().SetLocalRotation(FromEuler(turned));
+}
+
+void CameraController::NoteWhereHeIsLed()
+{
+    const bool isOwnPlace = shown->place && shown->houses.empty(); // he comes back to it from a room
+    if (closeUp && isOwnPlace)
+        return;
+    ledTo = GetObject().Position();
+    closeUp = {};
 }
 
 // An orthographic camera is always far away. What it shows is heard from as near as it looks.
@@ -240,9 +256,9 @@ void CameraController::UpdateInput()
     if (!hasZoomed && !hasMoved)
         return;
     if (fingers.size() != 1 && !overview.empty() && zoomShare > almostAll)
-        shown = {}; // whoever goes all the way out wants to see all of it
+        shown = Shown{}; // whoever goes all the way out wants to see all of it
     else
-        shown.movedByHand = true;
+        shown = std::nullopt;
 }
 
 // With two fingers or the wheel, about what lies below them. False where it doesn't go farther.
@@ -252,7 +268,7 @@ bool CameraController::ZoomByHand()
     const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
     const float points = Spread(fingers) + wheel.steps * notch, before = zoomShare;
     if (points != 0)
-        ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
+        ZoomTo(level - points / wholeWay * (farthest - Settings().zoomInLimit));
     if (fingers.size() > 1)
         KeepBelow(MiddleOf(fingers), dragStartGround);
     if (zoomShare == before)
@@ -282,30 +298,16 @@ void CameraController::StartDrag()
 // The rig arrives together with the zoom. Meanwhile this point stays there.
 void CameraController::KeepBelow(glm::vec2 pixel, glm::vec3 point)
 {
-    position = point - (geometry.GroundAt(pixel) - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
+    position = point - (geometry.GroundAt(pixel) - GetObject().Position()) * (level / sceneCamera->size);
     speed = Settings().zoomSpeed;
 }
 
-void CameraController::UpdateMovement()
+// Once the zoom has moved
+void CameraController::PullGround()
 {
     if (fingers.size() == 1)
         Pull(fingers.front());
-    if (isActive)
-        PullBack();
-    if (!IsShowing())
-        return MoveRig(speed);
-    position = PlaceShown();
-    MoveRig(Settings().unfocusZoomSpeed);
-    const bool isOwnPlace = shown.place && shown.houses.empty(); // he comes back to it from a room
-    if (closeUp && isOwnPlace)
-        return;
-    ledTo = GetObject().Position();
-    closeUp = {};
-}
-
-void CameraController::MoveRig(float rate)
-{
-    GetObject().SetPosition(glm::mix(GetObject().Position(), position, PartOfWay(rate)));
+    PullBack();
 }
 
 void CameraController::Pull(const Touch& finger)

@@ -61,12 +61,12 @@ public:
     void SetFocus(SceneObject& object, const CameraFocus& focus = {});
     void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
     void ClearFocus();
-    bool HasFocus() const { return !!focusObject; }
+    bool HasFocus() const { return !!focus.object; }
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
     // isn't room for all, the badges are seen, and above all the last one. What stands above the badges has room of its
     // own, in parts of the picture's height.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
-    bool WasMoved() const { return shown.movedByHand; } // by the player, since it has last shown him something
+    bool WasMoved() const { return !shown; } // by the player, since it has last shown him something
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -80,35 +80,44 @@ protected:
 private:
     const CameraSettings& Settings() const;
     CameraBounds Reach() const; // where the middle of the picture may be
-    float ZoomLevel() const { return zoom.y / Settings().zoomStep.y; }
     void InitialiseCamera();
+
+    // Where the camera goes, and how fast.
+    struct CameraPose
+    {
+        glm::vec3 place; // of the rig: on the ground in the middle of the picture
+        glm::vec3 zoom;  // of the camera, seen from the rig
+        float angle;     // of the rig, in degrees
+        float speed;     // of the rig
+        float zoomSpeed; // of the camera, and of the angle
+        float sizeSpeed; // of what an orthographic camera sees
+    };
+    // A focus comes first, then what the game shows, then wherever his hand has moved the view.
+    CameraPose Pose() const;
+    CameraPose PoseOfFocus() const;
 
     // The window
     void FitToWindow();
     void FindFarthestView();
 
-    void UpdateZoom();
     void ZoomTo(float level);
-    void PlaceListener();
 
     // The hand
     void UpdateInput();
     bool ZoomByHand();
-    void UpdateMovement();
     void StartDrag();
     void KeepBelow(glm::vec2 pixel, glm::vec3 point);
+    void PullGround();
     void Pull(const Touch& finger);
     void Throw(glm::vec2 pixel);
     void PullBack();
 
     // All go a part of the way to where they should be, by a speed of the settings.
     static float PartOfWay(float speed);
-    void MoveRig(float rate);
-    void MoveCamera(float rate);
-    void Widen(float rate);
-    void Tilt(float angle, float rate);
+    void GlideZoom(const CameraPose& pose);
+    void NoteWhereHeIsLed();
+    void PlaceListener();
 
-    void UpdateFocus();
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
     void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
@@ -132,42 +141,45 @@ private:
 
     CameraGeometry geometry;
 
-    bool isActive = true;
-    glm::vec3 zoom{0};     // where the camera goes, seen from the rig
-    glm::vec3 position{0}; // where the rig goes
-    float speed = 0;       // at which it does
-    glm::vec2 movementLimit{0};
-    float farthest = 0;                   // level: where the window is higher than wide, the player goes farther away
-    float zoomShare = 1;                  // of it, at which he looks when nothing is in focus
-    glm::vec2 window{0};                  // that this was found for
-    std::vector<Ref<SceneObject>> houses; // the player can go to each
-    std::optional<CameraBounds> aroundHouses;
+    struct Focus
+    {
+        Ref<SceneObject> object;
+        glm::vec3 offset{0}; // from it to the middle of the picture
+        glm::vec3 zoom{0};   // in a wide window
+        float speed = 1;
+    };
+    Focus focus;
 
     // What the game has last shown him. Whenever no finger is down, the view goes there and stays there, in a window of
-    // any shape. Only his hand ends that.
+    // any shape. Only his hand ends that: then there is none.
     struct Shown
     {
         std::vector<const SceneObject*> houses; // that are in sight
         float roomAbove = 0;
         std::optional<glm::vec3> place; // in the middle of the picture, if the houses allow it; none: all is seen
-        bool movedByHand = false;       // his hand has moved the view
     };
-    Shown shown;
-    bool IsShowing() const { return !shown.movedByHand && fingers.empty(); }
+    std::optional<Shown> shown = Shown{};
+    bool IsShowing() const { return !focus.object && shown && fingers.empty(); }
     glm::vec3 PlaceShown() const;
+    std::vector<glm::vec3> overview; // what the farthest view shows,
+    glm::vec3 overviewPosition{0};   // and from where
+    glm::vec2 window{0};             // that this was found for
+
+    bool isActive = true;
+    glm::vec3 position{0}; // where his hand has moved the view, or goes on from
+    float speed = 0;       // at which it does
+    float level = 0;       // from which he looks when nothing is in focus
+    float farthest = 0;    // where the window is higher than wide, the player goes farther away
+    float zoomShare = 1;   // of it
+    glm::vec2 movementLimit{0};
+    std::vector<Ref<SceneObject>> houses; // the player can go to each
+    std::optional<CameraBounds> aroundHouses;
     glm::vec3 ledTo{0};               // where the rig was when his hand came
     std::optional<glm::vec3> closeUp; // to where he has turned the wheel. The edge lets him, until he zooms out
-    std::vector<glm::vec3> overview;  // what the farthest view shows,
-    glm::vec3 overviewPosition{0};    // and from where
 
     std::vector<Touch> fingers;   // that hold the ground
     glm::vec2 dragStartPixel{0};  // their middle when the last of them came or went,
     glm::vec3 dragStartGround{0}; // and the ground there
     glm::vec3 dragSpeed{0};       // of the rig, a second
     float movementTension = 1;
-
-    Ref<SceneObject> focusObject;
-    std::optional<glm::vec3> focusedPosition;
-    glm::vec3 focusZoom{0}; // in a wide window
-    float focusSpeed = 1;
 };

@@ -20,67 +20,57 @@ static glm::vec3 GroundBelow(const SceneObject& object)
 
 void CameraController::LookAtObject(const SceneObject& object)
 {
-    shown = {.houses = {&object}, .place = Reach().NearestPoint(GroundBelow(object))};
+    shown = Shown{.houses = {&object}, .place = Reach().NearestPoint(GroundBelow(object))};
     position = PlaceShown();
     GetObject().SetPosition(position);
 }
 
-void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
+void CameraController::SetFocus(SceneObject& object, const CameraFocus& wish)
 {
     const CameraSettings& settings = Settings();
     const glm::vec3 size = CameraGeometry::BoundsOf(object).Size();
-    if (!focusObject && shown.movedByHand)
-        shown = {.place = Reach().NearestPoint(position)}; // where he comes back to
-    focusObject = &object;
-    focusedPosition = {};
-    focusSpeed = focus.speed;
-    fingers.clear();
-
+    if (!shown)
+        shown = Shown{.place = Reach().NearestPoint(position)}; // where he comes back to
     const float needed = settings.focusScreenPadding + 10 * std::max({size.x, size.y, size.z});
-    focusZoom = settings.zoomStep * focus.zoom.value_or(std::max(settings.zoomInLimit, needed));
-    if (focus.position.value_or(settings.cameraPosition) == CameraSettings::CameraPositionType::UpperCenter)
-        focusZoom.y -= std::max(size.x, size.z);
+    focus = {&object, settings.focusOffset,
+             settings.zoomStep * wish.zoom.value_or(std::max(settings.zoomInLimit, needed)), wish.speed};
+    if (wish.position.value_or(settings.cameraPosition) == CameraSettings::CameraPositionType::UpperCenter)
+        focus.zoom.y -= std::max(size.x, size.z);
 }
 
-void CameraController::SetFocus_Building(const CityBuilding& building, const CameraFocus& focus)
+void CameraController::SetFocus_Building(const CityBuilding& building, const CameraFocus& wish)
 {
     // Which is to the right of the house.
     static constexpr glm::vec3 besidePanel(-17.5f, 0, 17.5f);
-    SetFocus(building.GetObject(), focus);
-    focusedPosition = CameraGeometry::BoundsOf(building.GetObject()).Center() + besidePanel;
-    if (focus.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
+    SetFocus(building.GetObject(), wish);
+    focus.offset = besidePanel;
+    if (wish.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
         return;
     const auto* block = dynamic_cast<const CityBuilding_Block*>(&building);
-    focusZoom.y *= block && block->IsRivalOwned() ? rivalOffset : buildingOffset;
+    focus.zoom.y *= block && block->IsRivalOwned() ? rivalOffset : buildingOffset;
 }
 
-void CameraController::UpdateFocus()
+CameraController::CameraPose CameraController::PoseOfFocus() const
 {
     const CameraSettings& settings = Settings();
     // A narrow window has less room beside a panel. It shows as much from side to side as a wide one.
     const float narrowness = std::max(1.0f, window.y / window.x * 16 / 9);
-    zoom = focusZoom * std::clamp(farthest * settings.zoomStep.y / focusZoom.y, 1.0f, narrowness);
-    position = geometry.GroundBehind(
-        focusedPosition.value_or(CameraGeometry::BoundsOf(*focusObject).Center() + settings.focusOffset));
-    MoveRig(settings.focusMovementSpeed * focusSpeed);
-    if (sceneCamera->orthographic)
-        Widen(settings.zoomSpeed);
-    else
-    {
-        MoveCamera(settings.focusZoomSpeed);
-        Tilt(settings.focusAngle, settings.focusZoomSpeed);
-    }
-    PlaceListener();
+    return {.place = geometry.GroundBehind(CameraGeometry::BoundsOf(*focus.object).Center() + focus.offset),
+            .zoom = focus.zoom * std::clamp(farthest * settings.zoomStep.y / focus.zoom.y, 1.0f, narrowness),
+            .angle = settings.focusAngle,
+            .speed = settings.focusMovementSpeed * focus.speed,
+            .zoomSpeed = settings.focusZoomSpeed,
+            .sizeSpeed = settings.zoomSpeed};
 }
 
 void CameraController::ClearFocus()
 {
-    if (!focusObject)
+    if (!focus.object)
         return;
-    const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
-    ZoomTo(zoomShare * farthest);
+    const Ref<SceneObject> left = std::exchange(focus, {}).object;
+    ZoomTo(zoomShare * farthest); // the window may have changed
     if (!Settings().returnsFromFocus)
-        shown = {.houses = {left.Get()}, .place = Reach().NearestPoint(GroundBelow(*left))};
+        shown = Shown{.houses = {left.Get()}, .place = Reach().NearestPoint(GroundBelow(*left))};
 }
 
 void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
@@ -90,21 +80,21 @@ void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus&
 
 void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
-    shown = {houses, roomAbove, shown.movedByHand ? Reach().NearestPoint(position) : PlaceShown()};
+    shown = Shown{houses, roomAbove, shown ? PlaceShown() : Reach().NearestPoint(position)};
 }
 
 glm::vec3 CameraController::PlaceShown() const
 {
-    const glm::vec3 place = shown.place.value_or(overviewPosition);
-    if (shown.houses.empty())
+    const glm::vec3 place = shown->place.value_or(overviewPosition);
+    if (shown->houses.empty())
         return place;
-    return geometry.PlaceToSee(shown.houses, shown.roomAbove, place, ZoomLevel());
+    return geometry.PlaceToSee(shown->houses, shown->roomAbove, place, level);
 }
 
 void CameraController::LookAtAll(std::vector<glm::vec3> points)
 {
     overview = std::move(points);
-    shown = {};
+    shown = Shown{};
     zoomShare = 1;
     FitToWindow();
 }
