@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/draw/camera.h"
-#include "engine/ui/input.h"
-#include "game/city/camera/camera_bounds.h"
 #include "game/city/camera/camera_geometry.h"
+#include "game/city/camera/camera_hand.h"
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
 
@@ -24,8 +23,8 @@ struct CameraFocus
 };
 
 // The player's view of a city or of the mansion. Its object is the rig: it stands on the ground in the middle of the
-// picture, and the camera flies above it. The player drags the ground, throws it and zooms, with two fingers or the
-// wheel. How it flies to a place and back stands in camera_focus.cpp, the way in and out in camera_transition.cpp.
+// picture, and the camera flies above it. Pose() says what it looks at (camera_pose.cpp), and the controller glides
+// there. The way into a city stands in camera_transition.cpp.
 class CameraController final : public Component
 {
 public:
@@ -58,8 +57,8 @@ public:
     void LookAtAll(std::vector<glm::vec3> points);
 
     // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
-    void SetFocus(SceneObject& object, const CameraFocus& focus = {});
-    void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
+    void SetFocus(SceneObject& object, const CameraFocus& how = {});
+    void SetFocus_Building(const CityBuilding& building, const CameraFocus& how = {}); // beside its panel
     void ClearFocus();
     bool HasFocus() const { return !!focus.object; }
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
@@ -79,7 +78,6 @@ protected:
 
 private:
     const CameraSettings& Settings() const;
-    CameraBounds Reach() const; // where the middle of the picture may be
     void InitialiseCamera();
 
     // Where the camera goes, and how fast.
@@ -96,26 +94,9 @@ private:
     CameraPose Pose() const;
     CameraPose PoseOfFocus() const;
 
-    // The window
     void FitToWindow();
-    void FindFarthestView();
-
-    void ZoomTo(float level);
-
-    // The hand
-    void UpdateInput();
-    bool ZoomByHand();
-    void StartDrag();
-    void KeepBelow(glm::vec2 pixel, glm::vec3 point);
-    void PullGround();
-    void Pull(const Touch& finger);
-    void Throw(glm::vec2 pixel);
-    void PullBack();
-
-    // All go a part of the way to where they should be, by a speed of the settings.
-    static float PartOfWay(float speed);
     void GlideZoom(const CameraPose& pose);
-    void NoteWhereHeIsLed();
+    void MoveRig(glm::vec3 place, float part); // of the way
     void PlaceListener();
 
     Task<> Shake(float duration, float intensity);
@@ -140,12 +121,13 @@ private:
     float buildingOffset = 0.8f;
 
     CameraGeometry geometry;
+    CameraHand hand;
 
     struct Focus
     {
-        Ref<SceneObject> object;
-        glm::vec3 offset{0}; // from it to the middle of the picture
-        glm::vec3 zoom{0};   // in a wide window
+        Ref<SceneObject> object; // none: the camera has no focus
+        glm::vec3 offset{0};     // from it to the middle of the picture
+        glm::vec3 zoom{0};       // in a wide window
         float speed = 1;
     };
     Focus focus;
@@ -159,27 +141,12 @@ private:
         std::optional<glm::vec3> place; // in the middle of the picture, if the houses allow it; none: all is seen
     };
     std::optional<Shown> shown = Shown{};
-    bool IsShowing() const { return !focus.object && shown && fingers.empty(); }
-    glm::vec3 PlaceShown() const;
+    bool IsShowing() const { return !focus.object && shown && !hand.IsDown(); }
+    glm::vec3 PlaceShown() const; // or, where nothing is shown, the one that he has chosen
+    void Show(const SceneObject& house);
     std::vector<glm::vec3> overview; // what the farthest view shows,
     glm::vec3 overviewPosition{0};   // and from where
     glm::vec2 window{0};             // that this was found for
 
     bool isActive = true;
-    glm::vec3 position{0}; // where his hand has moved the view, or goes on from
-    float speed = 0;       // at which it does
-    float level = 0;       // from which he looks when nothing is in focus
-    float farthest = 0;    // where the window is higher than wide, the player goes farther away
-    float zoomShare = 1;   // of it
-    glm::vec2 movementLimit{0};
-    std::vector<Ref<SceneObject>> houses; // the player can go to each
-    std::optional<CameraBounds> aroundHouses;
-    glm::vec3 ledTo{0};               // where the rig was when his hand came
-    std::optional<glm::vec3> closeUp; // to where he has turned the wheel. The edge lets him, until he zooms out
-
-    std::vector<Touch> fingers;   // that hold the ground
-    glm::vec2 dragStartPixel{0};  // their middle when the last of them came or went,
-    glm::vec3 dragStartGround{0}; // and the ground there
-    glm::vec3 dragSpeed{0};       // of the rig, a second
-    float movementTension = 1;
 };

@@ -25,9 +25,19 @@ SceneObject& CameraGeometry::Rig() const
     return *camera->GetObject().Parent();
 }
 
+glm::vec3 CameraGeometry::Middle() const
+{
+    return Rig().Position();
+}
+
 glm::vec3 CameraGeometry::GroundAt(glm::vec2 pixel) const
 {
-    return camera->ScreenToRay(pixel).IntersectGround().value_or(Rig().Position());
+    return camera->ScreenToRay(pixel).IntersectGround().value_or(Middle());
+}
+
+glm::vec3 CameraGeometry::PlaceToHold(glm::vec2 pixel, glm::vec3 point, float level) const
+{
+    return point - (GroundAt(pixel) - Middle()) * (level / camera->size);
 }
 
 // It may still be on its way back from a house.

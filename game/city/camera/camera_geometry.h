@@ -22,9 +22,14 @@ public:
 
     static Bounds BoundsOf(const SceneObject& object); // of the first box that it has, or that is below it
 
-    glm::vec3 GroundAt(glm::vec2 pixel) const; // as the camera stands now
+    // As the camera stands now
+    glm::vec3 Middle() const;
+    glm::vec3 GroundAt(glm::vec2 pixel) const;
+    // Where the rig has to stand at this level so that the point lies below that pixel.
+    glm::vec3 PlaceToHold(glm::vec2 pixel, glm::vec3 point, float level) const;
 
-    // All others think of a camera that looks at nothing in particular.
+    // What follows is about a camera that looks at nothing in particular.
+
     glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
 
     // No farther from a place than needed to free a house and its badge from counters, missions and tabs.

@@ -79,14 +79,15 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
     co_await WaitUntil(hasArrived);
     introAnimator->SetEnabled(false);
     shown = Shown{.place = geometry.GroundBehind(GetObject().Position())};
-    ZoomTo(FlownLevel());
+    hand.ZoomTo(FlownLevel());
 }
 
 // The flight was made for a wide window.
 float CameraController::FlownLevel() const
 {
     const CameraSettings& settings = Settings();
-    return sceneCamera->GetObject().Local().position.y / settings.zoomStep.y * (farthest / settings.zoomOutLimit);
+    return sceneCamera->GetObject().Local().position.y / settings.zoomStep.y *
+           (hand.Farthest() / settings.zoomOutLimit);
 }
 
 void CameraController::OnLateUpdate()
