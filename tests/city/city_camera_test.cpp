@@ -193,6 +193,18 @@ TEST_F(CityCameraTest, ItsEdgesGive)
         }
         edge = View().GetObject().Position();
     }
+
+    Press({60, 130});
+    MoveTo({1270, 130}, 12);
+    Run(0.5);
+    const glm::vec3 pulled = View().GetObject().Position();
+    View().SetCameraInputsActive(false);
+    Release();
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), pulled), 0.5f) << "nothing moves behind a window";
+    View().SetCameraInputsActive(true);
+    Run(2);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), edge), 0.5f);
 }
 
 TEST_F(CityCameraTest, WheelAndTwoFingersZoom)
@@ -270,6 +282,24 @@ TEST_F(CityCameraTest, InAnyWindowItShowsAgainWhatItHasShown)
     Screen::SetSize({1280, 720});
     Run(1);
     EXPECT_LT(glm::distance(View().GetObject().Position(), dragged), 0.5f) << "he has chosen another view";
+}
+
+TEST_F(CityCameraTest, AWindowThatChangesBesideAPanelKeepsTheZoomInItsLimits)
+{
+    for (const auto& [steps, level] : {std::pair(-9.0f, 75.0f), std::pair(9.0f, 32.0f)})
+    {
+        Screen::SetSize({720, 1280});
+        Run(0.1);
+        Input::Wheel({360, 500}, steps);
+        Run(2);
+        ASSERT_TRUE(City().SelectBuilding(House(0)));
+        Run(1);
+        Screen::SetSize({1280, 720});
+        Run(1);
+        City().ClearSelection();
+        Run(2);
+        EXPECT_NEAR(View().GameCamera().size, level, 0.1f);
+    }
 }
 
 TEST_F(CityCameraTest, TheGroundIsSeenUpToTheEdgesOfTheHighestWindow)

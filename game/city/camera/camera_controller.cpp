@@ -1,16 +1,16 @@
 #include "game/city/camera/camera_controller.h"
 
 #include "engine/core/errors.h"
+#include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/device/settings.h"
 #include "engine/draw/lights.h"
 #include "engine/loop/time.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/settings_assets.h"
-#include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
-#include "engine/ui/world_tap.h"
 #include "game/city/city_overview_scene.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -27,13 +27,6 @@ DESCRIBE(CameraController)
     c.Namespace("Dunmarrow.City");
     FIELDS(cameraSettings, sceneCamera, worldSpaceUICamera, audioListenerObject, introAnimator, rivalOffset,
            buildingOffset);
-}
-
-// The same way in a second, however many pictures it has. A speed of 50 keeps the ground exactly below the finger.
-float CameraController::PartOfWay(float speed)
-{
-    const float left = 1 - std::clamp(Time::FixedStep() * speed, 0.0f, 1.0f);
-    return 1 - std::pow(left, Time::Delta() / Time::FixedStep());
 }
 
 const CameraSettings& CameraController::Settings() const
@@ -59,7 +52,6 @@ Camera* CameraController::WorldSpaceUICamera() const
 
 void CameraController::OnCreate()
 {
-    movementLimit = Settings().movementLimit;
     InitialiseCamera();
     EventManager::Listen<Event_RequestCameraShake>({this, &CameraController::OnRequestCameraShake});
     EventManager::Listen<Event_RequestFocus>({this, &CameraController::OnRequestFocus});
@@ -73,63 +65,45 @@ void CameraController::InitialiseCamera()
 {
     if (introAnimator)
         introAnimator->SetEnabled(false);
-    shown = {.place = GetObject().Position()};
-    zoomShare = 1;
+    geometry = CameraGeometry(cameraSettings, sceneCamera);
+    hand = CameraHand(cameraSettings, geometry);
+    shown = Shown{.place = GetObject().Position()};
     FitToWindow();
 }
 
 void CameraController::InitialiseCamera_City(const CityOverviewScene& city)
 {
     InitialiseCamera();
-    movementLimit = Settings().movementLimit * glm::vec2(city.CityWidth() - 1, city.CityLength() - 1);
-    houses.clear();
-    std::vector<glm::vec3> places;
+    std::vector<Ref<SceneObject>> houses;
     for (const Ref<CityBuilding>& building : city.Buildings())
-    {
         houses.emplace_back(&building->GetObject());
-        places.push_back(building->GetObject().Position());
-    }
-    static constexpr float margin = 20;
-    aroundHouses = CameraBounds::SquareAround(places, margin);
+    hand.SetCity(glm::vec2(city.CityWidth() - 1, city.CityLength() - 1), std::move(houses));
 }
 
-// The nearer the camera is, the farther the player may go. From everywhere he comes to every house. Where the game
-// or his wheel has led him he may stay.
-CameraBounds CameraController::Reach() const
-{
-    const CameraSettings& settings = Settings();
-    if (settings.cameraBoundsShapes == CameraSettings::CameraBoundsShapes::Diamond)
-        return CameraBounds::Diamond(settings.movementOffset, movementLimit);
-    CameraBounds bounds = CameraBounds::Square(settings.movementOffset, movementLimit);
-    if (aroundHouses)
-    {
-        const float part = (ZoomLevel() - settings.zoomInLimit) / (farthest - settings.zoomInLimit);
-        bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
-    }
-    for (const Ref<SceneObject>& house : houses)
-        bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
-    bounds.Include(ledTo);
-    if (closeUp)
-        bounds.Include(*closeUp);
-    return bounds;
-}
-
+// What he holds is what he has last seen there: so his hand is read before anything moves. Then the zoom glides, the
+// ground is pulled back below his finger, and the rig follows.
 void CameraController::OnUpdate()
 {
     if (CitySceneState::IsCityTransitionInProgress)
         return;
     if (window != Screen::Size())
         FitToWindow();
-    for (Atmosphere* light : Atmosphere::All())
-        light->shadowDistance = 2 * zoom.y;
-    if (focusObject)
-        return UpdateFocus();
-    if (isActive)
-        UpdateInput();
-    else
-        fingers.clear();
-    UpdateZoom();
-    UpdateMovement();
+    const bool isHandFree = isActive && !focus.object;
+    if (!isHandFree)
+        hand.LetGo();
+    else if (hand.Read())
+    {
+        const bool wantsAll = hand.HasZoomedOut() && !overview.empty();
+        shown = wantsAll ? std::optional(Shown{}) : std::nullopt;
+    }
+    GlideZoom(Pose());
+    if (isHandFree)
+        hand.Pull();
+    const CameraPose pose = Pose();
+    MoveRig(pose.place, CameraSettings::PartOfWay(pose.speed));
+    if (IsShowing())
+        hand.LeadTo(GetObject().Position(), shown->place && shown->houses.empty());
+    PlaceListener();
 }
 
 // The window
@@ -137,57 +111,44 @@ void CameraController::OnUpdate()
 void CameraController::FitToWindow()
 {
     window = Screen::Size();
-    FindFarthestView();
-    if (focusObject)
+    // Where it is higher than wide, he goes farther away.
+    const CameraGeometry::View usual{.level = Settings().zoomOutLimit * std::max(1.0f, window.y / window.x)};
+    const CameraGeometry::View farthest = overview.empty() ? usual : geometry.NearestViewOf(overview);
+    hand.SetFarthest(farthest.level);
+    overviewPosition = farthest.place;
+    if (focus.object)
         return;
-    ZoomTo(zoomShare * farthest);
-    if (IsShowing())
-        position = PlaceShown();
-    else if (movementTension == 1) // he isn't pulling at the edge,
-        closeUp = position;        // which may be nearer in this window
-    sceneCamera->GetObject().SetLocalPosition(zoom);
-    sceneCamera->size = ZoomLevel();
-    GetObject().SetPosition(position);
+    hand.FitZoom();
+    if (!IsShowing())
+        hand.StayInPlace();
+    const CameraPose pose = Pose();
+    sceneCamera->GetObject().SetLocalPosition(pose.zoom);
+    sceneCamera->size = hand.Level();
+    MoveRig(pose.place, 1);
 }
 
-// Zoom
+// Gliding
 
-void CameraController::UpdateZoom()
+void CameraController::GlideZoom(const CameraPose& pose)
 {
-    const CameraSettings& settings = Settings();
-    if (settings.zoomInLimit == 0 && settings.zoomOutLimit == 0)
+    for (Atmosphere* light : Atmosphere::All())
+        light->shadowDistance = 2 * pose.zoom.y;
+    sceneCamera->size =
+        std::lerp(sceneCamera->size, pose.zoom.y / Settings().zoomStep.y, CameraSettings::PartOfWay(pose.sizeSpeed));
+    if (focus.object && sceneCamera->orthographic) // is always far away, and only sees less
         return;
-    const float rate = IsShowing() ? settings.unfocusZoomSpeed : settings.zoomSpeed;
-    MoveCamera(rate);
-    Tilt(settings.unfocusAngle, rate);
-    Widen(IsShowing() ? settings.focusZoomSpeed : settings.zoomSpeed);
-    PlaceListener();
-}
-
-void CameraController::ZoomTo(float level)
-{
-    level = std::clamp(level, std::min(Settings().zoomInLimit, farthest), farthest);
-    zoomShare = level / farthest;
-    zoom = Settings().zoomStep * level;
-}
-
-void CameraController::MoveCamera(float rate)
-{
+    const float part = CameraSettings::PartOfWay(pose.zoomSpeed);
     SceneObject& eye = sceneCamera->GetObject();
-    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, PartOfWay(rate)));
-}
-
-void CameraController::Widen(float rate)
-{
-    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), PartOfWay(rate));
-}
-
-void CameraController::Tilt(float angle, float rate)
-{
+    eye.SetLocalPosition(glm::mix(eye.Local().position, pose.zoom, part));
     glm::vec3 turned = ToEuler(GetObject().Local().rotation);
-    const float way = std::remainder(angle - turned.x, 360.0f);
-    turned.x += way * PartOfWay(rate);
+    turned.x += std::remainder(pose.angle - turned.x, 360.0f) * part;
     GetObject().SetLocalRotation(FromEuler(turned));
+}
+
+void CameraController::MoveRig(glm::vec3 place, float part)
+{
+    GetObject().SetPosition(glm::mix(GetObject().Position(), place, part));
+    hand.GoOnFrom(place);
 }
 
 // An orthographic camera is always far away. What it shows is heard from as near as it looks.
@@ -204,147 +165,38 @@ void CameraController::PlaceListener()
     audioListenerObject->SetPosition({eye.x, height, eye.z + nearer});
 }
 
-// The hand
+// Shaking
 
-static glm::vec2 MiddleOf(const std::vector<Touch>& fingers)
-{
-    glm::vec2 sum(0);
-    for (const Touch& touch : fingers)
-        sum += touch.position;
-    return sum / float(fingers.size());
-}
-
-// How far two fingers have moved apart, in points.
-static float Spread(const std::vector<Touch>& fingers)
-{
-    if (fingers.size() < 2)
-        return 0;
-    const glm::vec2 now = fingers[1].position - fingers[0].position;
-    const glm::vec2 before = now - fingers[1].delta + fingers[0].delta;
-    return (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint();
-}
-
-glm::vec3 CameraController::GroundAt(glm::vec2 pixel) const
-{
-    return sceneCamera->ScreenToRay(pixel).IntersectGround().value_or(GetObject().Position());
-}
-
-// Comes before anything moves: what he holds is what he has last seen there.
-void CameraController::UpdateInput()
-{
-    static constexpr float almostAll = 0.98f; // fingers that leave the glass may still move apart a little
-    const std::vector<Touch> before = std::exchange(fingers, Pointer::FingersOnWorld());
-    if (fingers.empty() && before.size() == 1)
-        Throw(before.front().position);
-    else if (!fingers.empty() && !std::ranges::equal(fingers, before, {}, &Touch::finger, &Touch::finger))
-        StartDrag();
-
-    const bool hasZoomed = ZoomByHand();
-    const bool hasMoved = !fingers.empty() && glm::distance(MiddleOf(fingers), dragStartPixel) > WorldTap::Trembling();
-    if (!hasZoomed && !hasMoved)
-        return;
-    if (fingers.size() != 1 && !overview.empty() && zoomShare > almostAll)
-        shown = {}; // whoever goes all the way out wants to see all of it
-    else
-        shown.movedByHand = true;
-}
-
-// With two fingers or the wheel, about what lies below them. False where it doesn't go farther.
-bool CameraController::ZoomByHand()
-{
-    static constexpr float notch = 120, wholeWay = 430; // points that two fingers move apart for as much
-    const Pointer::WheelTurn wheel = Pointer::WheelOnWorld();
-    const float points = Spread(fingers) + wheel.steps * notch, before = zoomShare;
-    if (points != 0)
-        ZoomTo(ZoomLevel() - points / wholeWay * (farthest - Settings().zoomInLimit));
-    if (fingers.size() > 1)
-        KeepBelow(MiddleOf(fingers), dragStartGround);
-    if (zoomShare == before)
-        return false;
-    closeUp = {};
-    if (!fingers.empty())
-        return true;
-    KeepBelow(wheel.position, GroundAt(wheel.position));
-    if (zoomShare < before)
-        closeUp = position;
-    return true;
-}
-
-// Whenever a finger has come or gone.
-void CameraController::StartDrag()
-{
-    std::vector<Touch> seen = fingers;
-    for (Touch& touch : seen)
-        touch.position -= touch.delta;
-    dragStartPixel = MiddleOf(seen);
-    dragStartGround = GroundAt(dragStartPixel);
-    position = GetObject().Position();
-    speed = Settings().movementSpeed;
-    dragSpeed = glm::vec3(0);
-}
-
-// The rig arrives together with the zoom. Meanwhile this point stays there.
-void CameraController::KeepBelow(glm::vec2 pixel, glm::vec3 point)
-{
-    position = point - (GroundAt(pixel) - GetObject().Position()) * (ZoomLevel() / sceneCamera->size);
-    speed = Settings().zoomSpeed;
-}
-
-void CameraController::UpdateMovement()
-{
-    if (fingers.size() == 1)
-        Pull(fingers.front());
-    if (isActive)
-        PullBack();
-    if (!IsShowing())
-        return MoveRig(speed);
-    position = PlaceShown();
-    MoveRig(Settings().unfocusZoomSpeed);
-    const bool isOwnPlace = shown.place && shown.houses.empty(); // he comes back to it from a room
-    if (closeUp && isOwnPlace)
-        return;
-    ledTo = GetObject().Position();
-    closeUp = {};
-}
-
-void CameraController::MoveRig(float rate)
-{
-    GetObject().SetPosition(glm::mix(GetObject().Position(), position, PartOfWay(rate)));
-}
-
-void CameraController::Pull(const Touch& finger)
-{
-    static constexpr float forgets = 28;
-    if (Time::Delta() <= 0)
-        return;
-    const glm::vec3 ground = GroundAt(finger.position), before = GroundAt(finger.position - finger.delta);
-    position = GetObject().Position() + (dragStartGround - ground) * movementTension;
-    dragSpeed = glm::mix(dragSpeed, (before - ground) / Time::Delta(), PartOfWay(forgets));
-}
-
-// The ground flies on as fast as the finger has moved it, and comes to rest.
-void CameraController::Throw(glm::vec2 pixel)
+void CameraController::OnRequestCameraShake(const AnyValue&, const Event_RequestCameraShake& request)
 {
     const CameraSettings& settings = Settings();
-    const float pace = glm::length(dragSpeed);
-    if (movementTension < 1)
-        return;
-    if (pace <= settings.releaseThreshold)
-        return KeepBelow(pixel, GroundAt(pixel));
-    speed = settings.releaseMomentum;
-    position = GetObject().Position() + dragSpeed * (std::min(pace / speed, settings.releaseDistance) / pace);
+    Run(Shake(request.Duration > 0 ? request.Duration : settings.shakeDuration,
+              request.Intensity > 0 ? request.Intensity : settings.maxShakeIntensity));
 }
 
-// The farther outside, the harder the ground is to drag; let go, it comes back.
-void CameraController::PullBack()
+static glm::vec3 InUnitSphere()
 {
-    const CameraSettings& settings = Settings();
-    const CameraBounds bounds = Reach();
-    const glm::vec3 nearest = bounds.NearestPoint(position);
-    const float distance = bounds.Contains(position) ? 0 : glm::distance(position, nearest);
-    if (distance > 0 && fingers.empty())
-        position = glm::mix(position, nearest, PartOfWay(settings.edgeLerpSpeed));
-    else if (distance > settings.maxEdgeDistance)
-        position = nearest + (position - nearest) * (settings.maxEdgeDistance / distance);
-    movementTension = std::max(settings.minMovementTension, 1 - distance / settings.maxEdgeDistance);
+    for (;;)
+    {
+        auto any = [] { return SharedRandom().Float(-1, 1); };
+        const glm::vec3 point(any(), any(), any());
+        if (glm::dot(point, point) <= 1)
+            return point;
+    }
+}
+
+// Each one moves the camera by its own way, and takes it back: so several may shake it at once, and while it flies.
+Task<> CameraController::Shake(float duration, float intensity)
+{
+    SceneObject& eye = sceneCamera->GetObject();
+    glm::vec3 moved(0);
+    for (float amount = 0.1f; duration > 0; duration -= Time::Delta())
+    {
+        amount = std::min(amount + Time::Delta() / 5, intensity);
+        const glm::vec3 next = InUnitSphere() * amount;
+        eye.SetLocalPosition(eye.Local().position + next - moved);
+        moved = next;
+        co_await NextFrame();
+    }
+    eye.SetLocalPosition(eye.Local().position - moved);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/draw/camera.h"
-#include "engine/ui/input.h"
-#include "game/city/camera/camera_bounds.h"
+#include "game/city/camera/camera_geometry.h"
+#include "game/city/camera/camera_hand.h"
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
 
@@ -22,8 +22,8 @@ struct CameraFocus
 };
 
 // The player's view of a city or of the mansion. Its object is the rig: it stands on the ground in the middle of the
-// picture, and the camera flies above it. The player drags the ground, throws it and zooms, with two fingers or the
-// wheel. How it flies to a place and back stands in camera_focus.cpp, the way in and out in camera_transition.cpp.
+// picture, and the camera flies above it. Pose() says what it looks at (camera_pose.cpp), and the controller glides
+// there. The way into a city stands in camera_transition.cpp.
 class CameraController final : public Component
 {
 public:
@@ -56,15 +56,15 @@ public:
     void LookAtAll(std::vector<glm::vec3> points);
 
     // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
-    void SetFocus(SceneObject& object, const CameraFocus& focus = {});
-    void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
+    void SetFocus(SceneObject& object, const CameraFocus& how = {});
+    void SetFocus_Building(const CityBuilding& building, const CameraFocus& how = {}); // beside its panel
     void ClearFocus();
-    bool HasFocus() const { return !!focusObject; }
+    bool HasFocus() const { return !!focus.object; }
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
     // isn't room for all, the badges are seen, and above all the last one. What stands above the badges has room of its
     // own, in parts of the picture's height.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
-    bool WasMoved() const { return shown.movedByHand; } // by the player, since it has last shown him something
+    bool WasMoved() const { return !shown; } // by the player, since it has last shown him something
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -77,45 +77,27 @@ protected:
 
 private:
     const CameraSettings& Settings() const;
-    CameraBounds Reach() const; // where the middle of the picture may be
-    float ZoomLevel() const { return zoom.y / Settings().zoomStep.y; }
     void InitialiseCamera();
 
-    // The window
-    void FitToWindow();
-    void FindFarthestView();
+    // Where the camera goes, and how fast.
+    struct CameraPose
+    {
+        glm::vec3 place; // of the rig: on the ground in the middle of the picture
+        glm::vec3 zoom;  // of the camera, seen from the rig
+        float angle;     // of the rig, in degrees
+        float speed;     // of the rig
+        float zoomSpeed; // of the camera, and of the angle
+        float sizeSpeed; // of what an orthographic camera sees
+    };
+    // A focus comes first, then what the game shows, then wherever his hand has moved the view.
+    CameraPose Pose() const;
+    CameraPose PoseOfFocus() const;
 
-    void UpdateZoom();
-    void ZoomTo(float level);
+    void FitToWindow();
+    void GlideZoom(const CameraPose& pose);
+    void MoveRig(glm::vec3 place, float part); // of the way
     void PlaceListener();
 
-    // The hand
-    void UpdateInput();
-    bool ZoomByHand();
-    void UpdateMovement();
-    glm::vec3 GroundAt(glm::vec2 pixel) const;
-    void StartDrag();
-    void KeepBelow(glm::vec2 pixel, glm::vec3 point);
-    void Pull(const Touch& finger);
-    void Throw(glm::vec2 pixel);
-    void PullBack();
-
-    // All go a part of the way to where they should be, by a speed of the settings.
-    static float PartOfWay(float speed);
-    void MoveRig(float rate);
-    void MoveCamera(float rate);
-    void Widen(float rate);
-    void Tilt(float angle, float rate);
-
-    void UpdateFocus();
-    glm::vec4 CoveredEdges() const;
-    Bounds InPicture(const SceneObject& house) const; // with its badge
-    Bounds BadgeInPicture(const SceneObject& house) const;
-    glm::vec3 PositionToSee(const Bounds& seen, glm::vec3 from) const;
-    glm::quat UsualRotation() const;          // of the camera, when it looks at nothing in particular
-    glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
-    glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
-    glm::vec3 GroundBehind(glm::vec3 point) const; // seen at the same place in the picture
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const Event_RequestCameraShake& request);
     void OnRequestFocus(const Event_RequestFocus& request);
@@ -135,42 +117,33 @@ private:
     float rivalOffset = 1; // of the zoom's height, where a house is looked at from nearer
     float buildingOffset = 0.8f;
 
-    bool isActive = true;
-    glm::vec3 zoom{0};     // where the camera goes, seen from the rig
-    glm::vec3 position{0}; // where the rig goes
-    float speed = 0;       // at which it does
-    glm::vec2 movementLimit{0};
-    float farthest = 0;                   // level: where the window is higher than wide, the player goes farther away
-    float zoomShare = 1;                  // of it, at which he looks when nothing is in focus
-    glm::vec2 window{0};                  // that this was found for
-    std::vector<Ref<SceneObject>> houses; // the player can go to each
-    std::optional<CameraBounds> aroundHouses;
+    CameraGeometry geometry;
+    CameraHand hand;
+
+    struct Focus
+    {
+        Ref<SceneObject> object; // none: the camera has no focus
+        glm::vec3 offset{0};     // from it to the middle of the picture
+        glm::vec3 zoom{0};       // in a wide window
+        float speed = 1;
+    };
+    Focus focus;
 
     // What the game has last shown him. Whenever no finger is down, the view goes there and stays there, in a window of
-    // any shape. Only his hand ends that.
+    // any shape. Only his hand ends that: then there is none.
     struct Shown
     {
         std::vector<const SceneObject*> houses; // that are in sight
         float roomAbove = 0;
         std::optional<glm::vec3> place; // in the middle of the picture, if the houses allow it; none: all is seen
-        bool movedByHand = false;       // his hand has moved the view
     };
-    Shown shown;
-    bool IsShowing() const { return !shown.movedByHand && fingers.empty(); }
-    glm::vec3 PlaceShown() const;
-    glm::vec3 ledTo{0};               // where the rig was when his hand came
-    std::optional<glm::vec3> closeUp; // to where he has turned the wheel. The edge lets him, until he zooms out
-    std::vector<glm::vec3> overview;  // what the farthest view shows,
-    glm::vec3 overviewPosition{0};    // and from where
+    std::optional<Shown> shown = Shown{};
+    bool IsShowing() const { return !focus.object && shown && !hand.IsDown(); }
+    glm::vec3 PlaceShown() const; // or, where nothing is shown, the one that he has chosen
+    void Show(const SceneObject& house);
+    std::vector<glm::vec3> overview; // what the farthest view shows,
+    glm::vec3 overviewPosition{0};   // and from where
+    glm::vec2 window{0};             // that this was found for
 
-    std::vector<Touch> fingers;   // that hold the ground
-    glm::vec2 dragStartPixel{0};  // their middle when the last of them came or went,
-    glm::vec3 dragStartGround{0}; // and the ground there
-    glm::vec3 dragSpeed{0};       // of the rig, a second
-    float movementTension = 1;
-
-    Ref<SceneObject> focusObject;
-    std::optional<glm::vec3> focusedPosition;
-    glm::vec3 focusZoom{0}; // in a wide window
-    float focusSpeed = 1;
+    bool isActive = true;
 };

@@ -16,6 +16,9 @@ class CameraSettings : public Object
 public:
     static void Describe(Class<CameraSettings>& c);
 
+    // The same way in a second, however many pictures it has. A speed of 50 keeps the ground exactly below the finger.
+    static float PartOfWay(float speed);
+
     MEMBER_ENUM(CameraBoundsShapes, Square, Diamond);           // along the diagonals, or along the axes
     MEMBER_ENUM(CameraPositionType, None, Center, UpperCenter); // the last one goes nearer to what is looked at
 

@@ -78,15 +78,16 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
     std::function<bool()> hasArrived = [this] { return introAnimator->CurrentState().NormalizedTime() >= 1; };
     co_await WaitUntil(hasArrived);
     introAnimator->SetEnabled(false);
-    shown.place = GroundBehind(GetObject().Position());
-    ZoomTo(FlownLevel());
+    shown = Shown{.place = geometry.GroundBehind(GetObject().Position())};
+    hand.ZoomTo(FlownLevel());
 }
 
 // The flight was made for a wide window.
 float CameraController::FlownLevel() const
 {
     const CameraSettings& settings = Settings();
-    return sceneCamera->GetObject().Local().position.y / settings.zoomStep.y * (farthest / settings.zoomOutLimit);
+    return sceneCamera->GetObject().Local().position.y / settings.zoomStep.y *
+           (hand.Farthest() / settings.zoomOutLimit);
 }
 
 void CameraController::OnLateUpdate()
