@@ -8,8 +8,8 @@
 #include "game/records/global_state.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
+#include "game/state/save_messages.h"
 #include "game/state/save_text.h"
-#include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
 
@@ -126,20 +126,6 @@ static bool HasSave(const DataProfile& profile)
     return profile.ContainsKey(SaveText::saveDataKey);
 }
 
-// A new game begins, though he has played here before.
-void SaveGameService::TellOfUnreadSave()
-{
-    try
-    {
-        if (const std::string path = DataManager::Instance()->PathSetAside(); !path.empty())
-            TellOfFile("Save_Unread_Title", "Save_Unread_Body", path);
-    }
-    catch (const FileError&)
-    {
-        // nothing was set aside in a folder that can't be read
-    }
-}
-
 Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts,
                                                        std::string accountId)
 {
@@ -159,7 +145,7 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             all[key] = text;
         std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId));
         if (copies->empty() && !HasSave(*profile))
-            TellOfUnreadSave();
+            SaveMessages::TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
         const bool isAnothers = co_await IsLeftToAnother(profile, accountId, !copies->empty());
@@ -221,11 +207,11 @@ bool SaveGameService::KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& l
         aside.WriteKey(SaveText::keptAsideKey, true);
         const std::string path = DataManager::Instance()->KeepAside(aside);
         Log::Warning("A saved game that was played on its own is kept as " + path);
-        TellOfFile("Save_Aside_Title", message, path);
+        SaveMessages::TellOfFile("Save_Aside_Title", message, path);
     }
     catch (const FileError& error)
     {
-        TellThatDiskFailed(error.what());
+        SaveMessages::TellThatDiskFailed(error.what());
         return false;
     }
     chosen.NoteVisitsOf(lost); // he hears of it once

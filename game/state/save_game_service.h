@@ -9,8 +9,6 @@
 
 #include <functional>
 
-struct LocStruct;
-
 // Where a save has to go at once. Without any it goes to this device, and every 15 seconds to the back end, too.
 ENUM(SaveType, None = 0, Local = 1, Server = 2);
 FLAGS(SaveType);
@@ -75,11 +73,6 @@ private:
     static void WriteDueSave();
     static Task<> FinishSaving(); // done when all that was asked for is here and at the back end
     static Task<> Write(SaveType where);
-    static void TellThatDiskFailed(const std::string& reason);
-    static void TellOfUnreadSave();
-    static void Tell(const LocStruct& title, const LocStruct& body); // once he is free
-    // The same, about a file of this device that the text names. It waits in the profile until he has read it.
-    static void TellOfFile(const char* title, const char* body, const std::string& path);
 
     // Saves of this device that couldn't be read when the game wanted them are copies, too, as soon as they can be.
     static void TakeInFoundSaves();
