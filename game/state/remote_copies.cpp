@@ -1,15 +1,18 @@
-// Which save a player goes on with, when he signs in: the one on this device, or a copy from the back end.
+// The copies of a player's save, at the back end and on this device: reads them, lets him go on with the right one
+// (save_choice.h), and keeps or deletes the others.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/files.h"
 #include "engine/loop/background.h"
 #include "game/backend/server_service.h"
+#include "game/framework/helpers/collections.h"
 #include "game/records/backend_keys.h"
 #include "game/records/global_state.h"
 #include "game/state/data_manager.h"
+#include "game/state/save_choice.h"
 #include "game/state/save_game_service.h"
+#include "game/state/save_messages.h"
 #include "game/state/save_text.h"
-#include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
 
@@ -76,6 +79,65 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
     co_return copies;
 }
 
+static bool IsPutBack(const DataProfile& profile)
+{
+    return profile.ReadKeyedBool(SaveText::keptAsideKey);
+}
+
+// It lies beside the game's own file from now on. False when that fails.
+static bool KeepAside(const FoundSave& lost, bool isPutBack)
+{
+    try
+    {
+        DataProfile aside;
+        aside.WriteKey(SaveText::saveDataKey,
+                       lost.copy ? lost.copy->text
+                                 : HashedDict::StateMaker(SaveText::coreDataKey, ToJson(*lost.model))());
+        aside.WriteKey(SaveText::keptAsideKey, true);
+        const std::string path = DataManager::Instance()->KeepAside(aside);
+        Log::Warning("A saved game that was played on its own is kept as " + path);
+        SaveMessages::TellOfFile("Save_Aside_Title", isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body", path);
+        return true;
+    }
+    catch (const FileError& error)
+    {
+        SaveMessages::TellThatDiskFailed(error.what());
+        return false;
+    }
+}
+
+// He goes on with the save that was chosen, and the others are kept. Returns the names of the copies for which there
+// was no room: they have to stay where they lie. The live one lies nowhere else: without room it goes on itself.
+static std::vector<std::string> CarryOut(SaveChoice choice)
+{
+    FoundSave& goesOn = choice.goesOn;
+    std::vector<std::string> unsafe;
+    for (const FoundSave& lost : choice.lost)
+    {
+        if (KeepAside(lost, goesOn.isPutBack))
+            goesOn.model->NoteVisitsOf(*lost.model); // he hears of it once
+        else
+            unsafe.push_back((lost.copy ? lost : std::exchange(goesOn, lost)).copy->name);
+    }
+    if (goesOn.copy)
+    {
+        Log::Info("Going on with the save of " + goesOn.copy->name);
+        HashedDict::Adopt(std::move(goesOn.copy->container)); // with whatever else stands in it
+        SaveGameService::ReplaceSaveData(std::move(goesOn.copy->model));
+    }
+    return unsafe;
+}
+
+static std::vector<std::string> GoOnWithFurthest(SaveCopies copies, bool liveOneCounts = true)
+{
+    std::vector<FoundSave> saves;
+    if (liveOneCounts)
+        saves.push_back({&SaveGameService::SaveData(), IsPutBack(*SaveText::Profile())});
+    for (SaveCopy& copy : copies)
+        saves.push_back({&copy.model, copy.isPutBack, &copy});
+    return saves.empty() ? std::vector<std::string>() : CarryOut(ChooseSave(saves));
+}
+
 // "CoreData" or "CoreData_1.4.5". Whatever else lies there isn't the game's to delete.
 static bool IsVersioned(std::string_view name)
 {
@@ -126,64 +188,55 @@ static bool HasSave(const DataProfile& profile)
     return profile.ContainsKey(SaveText::saveDataKey);
 }
 
-// A new game begins, though he has played here before.
-void SaveGameService::TellOfUnreadSave()
+// Those of this device that may go are gone. The others wait for his next login.
+static void TidyAside(DataProfile& profile, std::string_view accountId,
+                      const OrderedMap<std::string, std::string>& aside, const std::vector<std::string>& mayGo)
 {
-    try
-    {
-        if (const std::string path = DataManager::Instance()->PathSetAside(); !path.empty())
-            TellOfFile("Save_Unread_Title", "Save_Unread_Body", path);
-    }
-    catch (const FileError&)
-    {
-        // nothing was set aside in a folder that can't be read
-    }
+    for (const auto& [key, _] : aside)
+        profile.DeleteKey(key);
+    for (const auto& [key, text] : aside)
+        if (!UvUtils::Contains(mayGo, key))
+            LeaveAside(profile, accountId, text);
 }
 
 Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts,
                                                        std::string accountId)
 {
     Ref<DataProfile> profile = SaveText::Profile();
-    std::vector<std::string> names;
     std::string nextName = UserDataKeys::CoreDataVersioned;
+    std::vector<std::string> mayGo;
     if (wipingData)
-        for (const auto& [name, text] : texts)
-            names.push_back(name);
-    if (profile && !wipingData && !BalanceBot::IsBalanceBotRunning)
     {
-        if (!profile->ownsFile)
-            TakeInFoundSaves(); // the disk may have answered by now
-        const OrderedMap<std::string, std::string> aside = CopiesAside(*profile, accountId);
-        OrderedMap<std::string, std::string> all = texts;
-        for (const auto& [key, text] : aside)
-            all[key] = text;
-        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId));
-        if (copies->empty() && !HasSave(*profile))
-            TellOfUnreadSave();
-        for (const SaveCopy& copy : *copies)
-            names.push_back(copy.name);
-        const bool isAnothers = co_await IsLeftToAnother(profile, accountId, !copies->empty());
-        const std::vector<std::string> unsafe = ChooseSave(std::move(*copies), !isAnothers);
-        for (const std::string& name : unsafe)
-            std::erase(names, name);
-        if (unsafe.empty() && profile->DeleteKey(SaveText::keptAsideKey))
-            SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
-        for (const auto& [key, _] : aside)
-            profile->DeleteKey(key);
-        for (const auto& [key, text] : aside)
-            if (std::ranges::find(names, key) == names.end())
-                LeaveAside(*profile, accountId, text);
-        while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
-            nextName += ".1"; // perhaps only this answer was garbled
+        for (const auto& [name, _] : texts)
+            mayGo.push_back(name);
+        co_await DeleteOldRemoteData(std::move(mayGo));
+        co_return nextName;
     }
-    co_await DeleteOldRemoteData(std::move(names));
-    co_return nextName;
-}
+    if (!profile || BalanceBot::IsBalanceBotRunning)
+        co_return nextName;
 
-// Saves in which nobody noted what was done tell by their progress alone.
-static bool HasAllOf(const UserCoreData& saveData, const UserCoreData& other)
-{
-    return other.Visits.empty() ? UserCoreData::CompareProgress(&saveData, &other) >= 0 : saveData.Continues(other);
+    if (!profile->ownsFile)
+        TakeInFoundSaves(); // the disk may have answered by now
+    const OrderedMap<std::string, std::string> aside = CopiesAside(*profile, accountId);
+    OrderedMap<std::string, std::string> all = texts;
+    for (const auto& [key, text] : aside)
+        all[key] = text;
+    std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId));
+    if (copies->empty() && !HasSave(*profile))
+        SaveMessages::TellOfUnreadSave();
+    for (const SaveCopy& copy : *copies)
+        mayGo.push_back(copy.name);
+
+    const bool isAnothers = co_await IsLeftToAnother(profile, accountId, !copies->empty());
+    const std::vector<std::string> unsafe = GoOnWithFurthest(std::move(*copies), !isAnothers);
+    std::erase_if(mayGo, [&](const std::string& name) { return UvUtils::Contains(unsafe, name); });
+    if (unsafe.empty() && profile->DeleteKey(SaveText::keptAsideKey))
+        SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
+    TidyAside(*profile, accountId, aside, mayGo);
+    while (texts.contains(nextName) && !UvUtils::Contains(mayGo, nextName))
+        nextName += ".1"; // perhaps only this answer was garbled
+    co_await DeleteOldRemoteData(std::move(mayGo));
+    co_return nextName;
 }
 
 Task<bool> SaveGameService::HasAllOf(std::string copy)
@@ -202,77 +255,10 @@ Task<bool> SaveGameService::HasAllOf(std::string copy)
     }
 }
 
-static bool IsPutBack(const DataProfile& profile)
+// False as long as something of it lies nowhere else.
+static bool TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
 {
-    return profile.ReadKeyedBool(SaveText::keptAsideKey);
-}
-
-// One that loses and holds something that was done in no other save lies beside the game's own from now on. False when
-// that fails.
-bool SaveGameService::KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost, const char* message,
-                                     const std::function<std::string()>& makeText)
-{
-    if (&chosen == &lost || ::HasAllOf(chosen, lost))
-        return true;
-    try
-    {
-        DataProfile aside;
-        aside.WriteKey(SaveText::saveDataKey, makeText());
-        aside.WriteKey(SaveText::keptAsideKey, true);
-        const std::string path = DataManager::Instance()->KeepAside(aside);
-        Log::Warning("A saved game that was played on its own is kept as " + path);
-        TellOfFile("Save_Aside_Title", message, path);
-    }
-    catch (const FileError& error)
-    {
-        TellThatDiskFailed(error.what());
-        return false;
-    }
-    chosen.NoteVisitsOf(lost); // he hears of it once
-    return true;
-}
-
-std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copies, bool liveOneCounts)
-{
-    auto furthest = std::ranges::max_element(copies, [](const SaveCopy& a, const SaveCopy& b)
-                                             { return UserCoreData::CompareProgress(&a.model, &b.model) < 0; });
-    if (furthest == copies.end())
-        return {};
-    const bool liveIsPutBack = liveOneCounts && IsPutBack(*SaveText::Profile());
-    int further = liveOneCounts ? UserCoreData::CompareProgress(&furthest->model, &SaveData()) : 1;
-    if (liveIsPutBack || furthest->isPutBack)
-        further = liveIsPutBack ? -1 : 1;
-    const char* message = liveIsPutBack || furthest->isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body";
-    std::vector<std::string> unsafe;
-    auto liveText = [] { return HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData()))(); };
-    if (further > 0 && liveOneCounts && !KeepWhatIsLost(furthest->model, SaveData(), message, liveText))
-    {
-        Log::Warning(
-            "There is no room to keep the game of this device: it goes on, and the others stay where they lie");
-        for (const SaveCopy& copy : copies)
-            if (copy.isPutBack || !::HasAllOf(SaveData(), copy.model))
-                unsafe.push_back(copy.name);
-        return unsafe;
-    }
-
-    UserCoreData& chosen = further > 0 ? furthest->model : SaveData();
-    for (const SaveCopy& copy : copies)
-        if (!KeepWhatIsLost(chosen, copy.model, message, [&] { return copy.text; }))
-            unsafe.push_back(copy.name);
-    if (further > 0)
-    {
-        Log::Info(Format("Received save data - going on with {0}", furthest->name));
-        HashedDict::Adopt(std::move(furthest->container)); // with whatever else stands in it
-        ReplaceSaveData(std::move(furthest->model));
-    }
-    else if (further == 0)
-        Log::Info("Received save data - same progress as current, ignoring...");
-    return unsafe;
-}
-
-bool SaveGameService::TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
-{
-    const int played = number;
+    const int played = SaveGameService::number;
     bool isSafe = true;
     try
     {
@@ -280,13 +266,13 @@ bool SaveGameService::TakeInSave(const std::string& path, const std::string& tex
         std::vector<SaveCopy> copies;
         copies.push_back(CopyOf(path, text, SaveText::Parse(text), true));
         copies.back().isPutBack = isPutBack;
-        isSafe = ChooseSave(std::move(copies)).empty();
+        isSafe = GoOnWithFurthest(std::move(copies)).empty();
     }
     catch (const Error& error)
     {
         Log::Warning(Format("The save in {0} can't be played: {1}", path, error.what()));
     }
-    if (number != played)
+    if (SaveGameService::number != played)
         SaveText::Profile()->WriteKey(SaveText::saveDataKey, text);
     return isSafe;
 }

@@ -17,29 +17,17 @@
 #include "game/records/global_state.h"
 #include "game/state/data_manager.h"
 #include "game/state/hashed_dict.h"
+#include "game/state/save_messages.h"
 #include "game/state/save_text.h"
 #include "game/state/time_service.h"
-#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr double minSecondsBetweenUploads = 15;
 
 static std::optional<SaveType> dueSave; // asked for in this frame
 static Task<> lastSave;
-static bool diskFailureIsKnown = false; // to the player
-static std::string visit;               // this time of playing, in the live model
+static std::string visit; // this time of playing, in the live model
 static int notedTouches = 0;
-static std::vector<std::pair<LocStruct, LocStruct>> untold; // titles and bodies of what he has to know of his saves
-
-// What he has to know of a file on this device, until he has read it.
-struct FileMessage
-{
-    std::string title;
-    std::string body;
-    std::string path;
-
-    static void Describe(Class<FileMessage>& c) { FIELDS(title, body, path); }
-};
 
 DESCRIBE(SaveGameService)
 {
@@ -51,36 +39,11 @@ void SaveGameService::InitEssentials()
 {
     ISavedGame::Active = this;
     notedTouches = Input::TouchCount();
-    diskFailureIsKnown = false;
-    untold.clear();
+    SaveMessages::Forget();
     EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
     if (Time::FollowsGame() && SaveData().AppCloseTime_Ticks > 0)
         Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
-}
-
-// Those about files that have gone meanwhile have nothing more to tell.
-static std::vector<FileMessage> FileMessages()
-{
-    const Ref<DataProfile> profile = SaveText::Profile();
-    const std::string kept = profile ? profile->ReadKeyedString(SaveText::messagesKey) : "";
-    if (kept.empty())
-        return {};
-    auto messages = FromJson<std::vector<FileMessage>>(Json::Parse(kept));
-    std::erase_if(messages, [](const FileMessage& message) { return !Files::Exists(message.path); });
-    return messages;
-}
-
-static void KeepFileMessages(const std::vector<FileMessage>& messages)
-{
-    SaveText::Profile()->WriteKey(SaveText::messagesKey, messages.empty() ? "" : ToJson(messages).Dump());
-}
-
-static void ForgetFileMessage(const std::string& path)
-{
-    std::vector<FileMessage> messages = FileMessages();
-    std::erase_if(messages, [&](const FileMessage& message) { return message.path == path; });
-    KeepFileMessages(messages);
 }
 
 // Whoever stops playing may go on with another device, which has to know what he did last. A fight isn't saved.
@@ -106,23 +69,7 @@ static Task<> SaveInPauses()
 void SaveGameService::InitFinal()
 {
     SaveInPauses().Forget();
-    auto tell = []
-    {
-        auto& panels = Service::Get<DunmarrowUIPanelService>();
-        if (!untold.empty())
-        {
-            const auto [title, body] = untold.front();
-            untold.erase(untold.begin());
-            panels.ShowInfoPopup(title, body);
-            return;
-        }
-        const FileMessage message = FileMessages().front();
-        panels.ShowInfoPopup(message.title, {message.body, {message.path}},
-                             [path = message.path](const std::string&) { ForgetFileMessage(path); });
-    };
-    Doorman::Expect(
-        Visitor::Bookkeeper,
-        {.isDue = [] { return !untold.empty() || !FileMessages().empty(); }, .show = tell, .comesToMansion = true});
+    SaveMessages::ExpectReader();
 }
 
 static UserCoreData& LiveModel()
@@ -271,37 +218,16 @@ Task<> SaveGameService::Write(SaveType where)
             coreData = co_await DataManager::Instance()->SaveProfileInBackground(SaveText::saveDataKey, makeState);
         else
             coreData = co_await RunInBackground(makeState);
-        diskFailureIsKnown = false;
+        SaveMessages::NoteThatDiskWorks();
     }
     catch (const FileError& error)
     {
-        TellThatDiskFailed(error.what());
+        SaveMessages::TellThatDiskFailed(error.what());
         coreData = makeState();
         SaveText::Profile()->WriteKey(SaveText::saveDataKey, coreData); // it goes on from there until it ends
     }
     if (uploads && ServerService::UserLoggedIn() && number == written)
         co_await ServerService::User().SaveCoreDataAsync(std::move(coreData));
-}
-
-// Once: he can play on, and each save tries again.
-void SaveGameService::TellThatDiskFailed(const std::string& reason)
-{
-    Log::Warning("The game can't be saved on this device: " + reason);
-    if (std::exchange(diskFailureIsKnown, true))
-        return;
-    Tell("Save_Failed_Title", "Save_Failed_Body");
-}
-
-void SaveGameService::Tell(const LocStruct& title, const LocStruct& body)
-{
-    untold.emplace_back(title, body);
-}
-
-void SaveGameService::TellOfFile(const char* title, const char* body, const std::string& path)
-{
-    std::vector<FileMessage> messages = FileMessages();
-    messages.push_back({title, body, path});
-    KeepFileMessages(messages);
 }
 
 Task<> SaveGameService::FinishSaving()

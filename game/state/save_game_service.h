@@ -7,10 +7,6 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/state/user_core_data.h"
 
-#include <functional>
-
-struct LocStruct;
-
 // Where a save has to go at once. Without any it goes to this device, and every 15 seconds to the back end, too.
 ENUM(SaveType, None = 0, Local = 1, Server = 2);
 FLAGS(SaveType);
@@ -75,22 +71,9 @@ private:
     static void WriteDueSave();
     static Task<> FinishSaving(); // done when all that was asked for is here and at the back end
     static Task<> Write(SaveType where);
-    static void TellThatDiskFailed(const std::string& reason);
-    static void TellOfUnreadSave();
-    static void Tell(const LocStruct& title, const LocStruct& body); // once he is free
-    // The same, about a file of this device that the text names. It waits in the profile until he has read it.
-    static void TellOfFile(const char* title, const char* body, const std::string& path);
 
     // Saves of this device that couldn't be read when the game wanted them are copies, too, as soon as they can be.
     static void TakeInFoundSaves();
-    static bool TakeInSave(const std::string& path, const std::string& text, bool isPutBack); // nothing of it is lost
-
-    // The one that is further is played from now on, a copy or the live one; before all others one that was kept aside,
-    // and that he has put back. Without room to keep the live one he goes on with that. Returns the names of the copies
-    // that hold something of their own which lies nowhere else yet: they have to stay.
-    static std::vector<std::string> ChooseSave(std::vector<struct SaveCopy> copies, bool liveOneCounts = true);
-    static bool KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost, const char* message,
-                               const std::function<std::string()>& makeText);
 
     inline static bool canSaveToDisk = true;
 };
