@@ -167,7 +167,7 @@ void CameraController::PlaceListener()
 
 // Shaking
 
-void CameraController::OnRequestCameraShake(const AnyValue&, const Event_RequestCameraShake& request)
+void CameraController::OnRequestCameraShake(const Event_RequestCameraShake& request)
 {
     const CameraSettings& settings = Settings();
     Run(Shake(request.Duration > 0 ? request.Duration : settings.shakeDuration,

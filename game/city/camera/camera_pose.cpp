@@ -96,7 +96,7 @@ void CameraController::ClearFocus()
         Show(*left);
 }
 
-void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
+void CameraController::OnRequestFocus(const Event_RequestFocus& request)
 {
     SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
 }
