@@ -326,7 +326,9 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         for (UI_CitySelectElement* card : cards)
             card->UI_PurchaseCity(); // the way isn't open
         if (city < last)
+        {
             EXPECT_EQ(WayIn(*cards.back()), ICityMissions::Active->GetTally().Text());
+        }
         Tap(CityOverview_CitySelect, "Window/Close");
         EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
         Run(1);
