@@ -11,7 +11,7 @@ struct CashEvent
 class Till : public Object
 {
 public:
-    void OnCash(const AnyValue&, const CashEvent& event) { total += event.amount; }
+    void OnCash(const CashEvent& event) { total += event.amount; }
     double total = 0;
 };
 

@@ -12,7 +12,7 @@ class Clerk : public Object
 {
 public:
     void OnSale(int price) { total += price; }
-    void OnSaleEvent(const AnyValue&, const Sale& sale) { total += sale.price; }
+    void OnSaleEvent(const Sale& sale) { total += sale.price; }
     int total = 0;
 };
 
@@ -45,7 +45,7 @@ BENCHMARK_F(Listeners, HearAnEvent)(benchmark::State& state)
 {
     EventListeners<Sale> listeners;
     for (const Ref<Clerk>& clerk : clerks)
-        listeners.Add({clerk.Get(), &Clerk::OnSaleEvent});
+        listeners.Add({.withEvent = {clerk.Get(), &Clerk::OnSaleEvent}});
     const AnyValue sender(clerks[0].Get());
     for (auto _ : state)
         listeners.Call(sender, Sale{3});
