@@ -132,7 +132,7 @@ TEST_F(BalanceBotTest, HisDiaryTellsAMissionAsAPlayerReadsIt)
                                            { return mission->Description.locId == LocID("Mission_Earn"); });
     ASSERT_NE(earn, missions.end());
     EventManager::Fire(Missions::Events::Claimed{*earn}, std::string("test"));
-    EXPECT_TRUE(log.Has(Severity::Info, " 4 h' for Gold"));
+    EXPECT_TRUE(log.Has(Severity::Info, "'Earn 4 h of income' for Gold"));
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)
