@@ -14,6 +14,7 @@
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
+#include "game/ui/panels/doorman.h"
 #include "tests/family/capo_test.h"
 
 class RewardTest : public NewPlayerTest
@@ -269,6 +270,7 @@ TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
 
         std::vector<std::string> shown;
     };
+    const DoNotDisturb nobodyElseShowsThem;
     ICardReveal::Active = nullptr;
     Save().CapoRevealQueue = {"CapoData_002"};
     Save().WeaponRevealQueue = {"dooropener"};
