@@ -14,7 +14,7 @@ fi
 export CXX=/usr/bin/g++ PKG_CONFIG=/usr/bin/pkg-config
 unset CXXFLAGS LDFLAGS CPATH CPLUS_INCLUDE_PATH LIBRARY_PATH PKG_CONFIG_PATH PKG_CONFIG_LIBDIR
 
-# A compiler, or a program of tests, takes up to 2 GB, and one of them 3: no more run at once than cores and memory allow.
+# A compiler, or a program of tests, takes up to 2 GB: no more run at once than cores and memory allow.
 if [ -z "$CMAKE_BUILD_PARALLEL_LEVEL" ]; then
     CMAKE_BUILD_PARALLEL_LEVEL=$({
         nproc
@@ -22,7 +22,7 @@ if [ -z "$CMAKE_BUILD_PARALLEL_LEVEL" ]; then
             awk '/^MemAvailable/ { print $2 * 1024 }' /proc/meminfo
             # What a container may take, of either kind: "max", or a number beyond all machines, where nothing limits it.
             cat /sys/fs/cgroup/memory.max /sys/fs/cgroup/memory/memory.limit_in_bytes 2>/dev/null
-        } | awk '/^[0-9]/ { printf "%d\n", ($1 - 1e9) / 2e9 }'
+        } | awk '/^[0-9]/ { printf "%d\n", $1 / 2e9 }'
     } | sort -n | awk 'NR == 1 { print ($1 > 1 ? $1 : 1) }')
     export CMAKE_BUILD_PARALLEL_LEVEL
 fi
