@@ -161,6 +161,8 @@ bool OperationService::DrawWhatRepeats(int operation)
             isNew = true;
         }
     };
+    if (record.repeatingQuestIndex >= int(record.repeatingQuests->size()))
+        record.repeatingQuestIndex = -1; // the tables have lost it
     draw(record.repeatingQuestIndex, [&] { return DrawRepeatingQuest(operation); });
     draw(record.repeatingRewardIndex, [&] { return SharedRandom().Int(0, int(tables.size())); });
     const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);

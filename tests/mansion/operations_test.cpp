@@ -587,6 +587,13 @@ TEST_F(OtherOperationsTest, NoClientAsksTwiceWhileAnotherAsksForNothing)
         Wait(301);
         Operations().Claim(round % 4);
     }
+
+    for (int round = 0; round < 12; ++round)
+    {
+        Save().mansionOperationProgress[size_t(round % 4)].repeatingQuestIndex = 3;
+        Arrive();
+        EXPECT_EQ(clients(), all) << "the tables had a fourth one, who has gone";
+    }
 }
 
 TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)
