@@ -241,9 +241,7 @@ TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
     const double roses = Balance(CurrencyTypes::Capo);
     FSM_Shootout::ChooseTeam(Ladder().GetShootout(4));
     Run(0.5);
-    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
-    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
-    WaitFor("Gameplay_Main");
+    SendStrongest(UIPanelIds::Mansion_PreShootout_DC);
     Run(1);
     KnockOut(ShootoutTeam::EnemyTeam_1);
     const int settled = KillAtEachFrame(

@@ -25,6 +25,13 @@ protected:
     {
         this->RunUntil([&] { return this->StatePath() == "ShootOut." + state; });
     }
+    // From the choice of a team into the fight.
+    void SendStrongest(PanelID choice)
+    {
+        this->Press(choice, "Window/Buttons/Strongest");
+        this->Press(choice, "Window/Buttons/Fight");
+        WaitFor("Gameplay_Main");
+    }
     static void KnockOut(ShootoutTeam team)
     {
         for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))

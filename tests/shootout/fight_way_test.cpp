@@ -422,9 +422,7 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
     Run(1);
     const int block = Blocks()[3]->InstanceGUID();
     OpenBlock(3);
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
-    WaitFor("Gameplay_Main");
+    SendStrongest(UIPanelIds::CityOverview_PreShootout);
     Run(2);
     const double roses = Roses(), cash = CurrencyService::SoftCurrency();
     KnockOut(ShootoutTeam::EnemyTeam_1);
@@ -447,9 +445,7 @@ TEST_F(FightWayTest, ARevivalIsPaidWhenItsFightHasEnded)
     {
         SCOPED_TRACE(end);
         OpenBlock(3);
-        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
-        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
-        WaitFor("Gameplay_Main");
+        SendStrongest(UIPanelIds::CityOverview_PreShootout);
         Run(2);
         KnockOut(ShootoutTeam::PlayersTeam);
         WaitFor("Gameplay_DefeatScreen");
@@ -481,9 +477,7 @@ TEST_F(FightWayTest, AVictoryWithoutALineIsHisToo)
 {
     OpenBlock(3);
     const int block = Blocks()[3]->InstanceGUID();
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
-    WaitFor("Gameplay_Main");
+    SendStrongest(UIPanelIds::CityOverview_PreShootout);
     Run(2);
     const double roses = Roses();
     Http::SetNetworkReachable(false);
@@ -601,9 +595,7 @@ TEST_F(FightWayTest, HeMayGiveUpAfterTwoSecondsOrOneWithoutGoldAndLeaveWithATap)
     }
 
     OpenBlock(3);
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
-    WaitFor("Gameplay_Main");
+    SendStrongest(UIPanelIds::CityOverview_PreShootout);
     Run(1);
     KnockOut(ShootoutTeam::EnemyTeam_1);
     const SceneObject& results = Panel(UIPanelIds::Shootout_PostCombatResults).GetObject();
@@ -789,9 +781,7 @@ TEST_F(FightWayTest, TheHudBelongsToWhatHeSeesHoweverHeCameThere)
     EXPECT_EQ(ShownHud(), cityHud);
 
     OpenBlock(3);
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
-    WaitFor("Gameplay_Main");
+    SendStrongest(UIPanelIds::CityOverview_PreShootout);
     Run(0.5);
     EXPECT_EQ(ShownHud(), "Shootout ");
     EventManager::Fire(ConnectionInteruptEvent{}, std::string("the line"));
