@@ -3,6 +3,7 @@
 #include "engine/core/errors.h"
 #include "engine/scene/scene_value_types.h"
 
+#include <algorithm>
 #include <cstring>
 
 static glm::vec4 ToNumbers(const glm::quat& rotation)
