@@ -22,7 +22,7 @@ DESCRIBE(Trail)
     FIELDS(life, spacing);
 }
 
-void Stroke::Paint(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const
+void Stroke::PaintAlong(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const
 {
     const float scale = WorldScale(GetObject());
     std::vector<LinePoint> line;
@@ -43,7 +43,7 @@ void Line::Paint(Painter& painter, Pictures& pictures, const Lens& lens) const
         for (glm::vec3& point : placed)
             point = GetObject().WorldMatrix() * glm::vec4(point, 1);
     }
-    Stroke::Paint(placed, painter, pictures, lens);
+    PaintAlong(placed, painter, pictures, lens);
 }
 
 void Trail::AddPoint(glm::vec3 point)
@@ -71,5 +71,5 @@ void Trail::Paint(Painter& painter, Pictures& pictures, const Lens& lens) const
     std::vector<glm::vec3> way{GetObject().Position()};
     for (auto point = points.rbegin(); point != points.rend(); ++point)
         way.push_back(point->position);
-    Stroke::Paint(way, painter, pictures, lens);
+    PaintAlong(way, painter, pictures, lens);
 }

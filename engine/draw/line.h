@@ -15,7 +15,7 @@ public:
     std::string picture; // stretched along it
 
 protected:
-    void Paint(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const;
+    void PaintAlong(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const;
 };
 
 //     "Line": { "points": [[0, 0, 0], [4, 0, 0]], "width": 0.2, "colors": [[0, "brass"], [1, "brass 0%"]] }

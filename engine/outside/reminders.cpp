@@ -8,99 +8,134 @@
 #include "engine/loop/time.h"
 
 #include <algorithm>
-#include <future>
-#include <map>
+#include <list>
 #include <memory>
-#include <sdbus-c++/sdbus-c++.h>
+#include <system_error>
+#include <systemd/sd-bus.h>
 #include <thread>
 
 static std::string tapped;       // the id of the last one
 static bool wantsWindow = false; // and the program hasn't heard of it yet
 
-// The desktop as its message bus knows it. All that it has to say waits until somebody calls Listen.
+// The desktop as its message bus knows it. Nobody waits for it: what it has to say is heard when somebody calls Listen.
 class Desktop
 {
 public:
     Desktop()
     {
-        proxy->uponSignal("ActionInvoked")
-            .onInterface(interfaceName)
-            .call(
-                [this](std::uint32_t number, const std::string&)
-                {
-                    const auto found = shown.find(number); // other programs have theirs
-                    wantsWindow |= found != shown.end();
-                    tapped = found != shown.end() ? found->second : tapped;
-                });
-        proxy->uponSignal("NotificationClosed")
-            .onInterface(interfaceName)
-            .call([this](std::uint32_t number, std::uint32_t) { shown.erase(number); });
-        proxy->finishRegistration();
+        sd_bus* opened = nullptr;
+        Check(sd_bus_open_user(&opened));
+        bus.reset(opened);
+        Check(sd_bus_match_signal_async(opened, nullptr, nullptr, path, name, "ActionInvoked", OnTap, nullptr, this));
+        Check(sd_bus_match_signal_async(opened, nullptr, nullptr, path, name, "NotificationClosed", OnClosed, nullptr,
+                                        this));
     }
 
     void Show(const Reminders::Reminder& reminder)
     {
-        static const std::vector<std::string> actions{"default", ""}; // a tap anywhere on it
-        static const std::map<std::string, sdbus::Variant> hints;
-        static constexpr std::uint32_t newOne = 0;
-        static constexpr std::int32_t asLongAsUsual = -1;
-        auto answer = [this, id = reminder.id, asked = round](const sdbus::Error* error, std::uint32_t number)
-        {
-            --unanswered;
-            if (error)
-                failure = error->what();
-            else if (asked == round)
-                shown[number] = id;
-            else
-                Close(number); // he has come back meanwhile
-        };
-        ++unanswered;
-        proxy->callMethodAsync("Notify")
-            .onInterface(interfaceName)
-            .withTimeout(std::chrono::seconds(10))
-            .withArguments(reminder.title, newOne, Reminders::icon, reminder.title, reminder.text, actions, hints,
-                           asLongAsUsual)
-            .uponReplyInvoke(answer);
+        static constexpr int newOne = 0;
+        static constexpr int hints = 0;
+        static constexpr int asLongAsUsual = -1;
+        Notification& notification = notifications.emplace_back(this, reminder.id);
+        Check(sd_bus_call_method_async(bus.get(), nullptr, name, path, name, "Notify", OnShown, &notification,
+                                       "susssasa{sv}i", reminder.title.c_str(), newOne, Reminders::icon.c_str(),
+                                       reminder.title.c_str(), reminder.text.c_str(), 2, "default", "", hints,
+                                       asLongAsUsual)); // "default" is a tap anywhere on it
     }
 
     void CloseAll()
     {
-        ++round;
-        for (const auto& [number, id] : std::exchange(shown, {}))
-            Close(number);
+        for (Notification& notification : notifications)
+            notification.isWanted = false;
+        CloseUnwanted();
     }
 
     void Listen()
     {
-        while (connection->processPendingRequest())
+        while (Check(sd_bus_process(bus.get(), nullptr)) > 0)
             ;
         if (!failure.empty())
             throw InvalidOperationError(failure);
+        CloseUnwanted(); // he may have come back before they were shown
     }
 
-    bool OwesAnswer() const { return unanswered > 0; }
+    bool OwesAnswer() const { return std::ranges::count(notifications, 0u, &Notification::number) > 0; }
 
 private:
-    void Close(std::uint32_t number)
+    struct Notification
     {
-        proxy->callMethod("CloseNotification").onInterface(interfaceName).withArguments(number).dontExpectReply();
+        Desktop* desktop;
+        std::string id;
+        std::uint32_t number = 0; // the desktop's own, once it has answered
+        bool isWanted = true;
+    };
+
+    static int Check(int result)
+    {
+        if (result < 0)
+            throw std::system_error(-result, std::generic_category());
+        return result;
     }
 
-    static constexpr const char* interfaceName = "org.freedesktop.Notifications";
+    static int OnShown(sd_bus_message* answer, void* notification, sd_bus_error*)
+    {
+        auto& [desktop, id, number, isWanted] = *static_cast<Notification*>(notification);
+        if (const sd_bus_error* error = sd_bus_message_get_error(answer))
+            desktop->failure = error->name;
+        else
+            sd_bus_message_read(answer, "u", &number);
+        return 0;
+    }
 
-    std::unique_ptr<sdbus::IConnection> connection = sdbus::createSessionBusConnection();
-    std::unique_ptr<sdbus::IProxy> proxy =
-        sdbus::createProxy(*connection, interfaceName, "/org/freedesktop/Notifications");
-    std::map<std::uint32_t, std::string> shown; // the reminders' ids by the desktop's numbers
-    int round = 0;                              // those of earlier ones are to be closed
-    int unanswered = 0;
+    static int OnTap(sd_bus_message* signal, void* desktop, sd_bus_error*)
+    {
+        Desktop& self = *static_cast<Desktop*>(desktop);
+        if (const auto found = self.Find(signal); found != self.notifications.end())
+        {
+            wantsWindow = true;
+            tapped = found->id;
+        }
+        return 0;
+    }
+
+    static int OnClosed(sd_bus_message* signal, void* desktop, sd_bus_error*)
+    {
+        Desktop& self = *static_cast<Desktop*>(desktop);
+        if (const auto found = self.Find(signal); found != self.notifications.end())
+            self.notifications.erase(found);
+        return 0;
+    }
+
+    std::list<Notification>::iterator Find(sd_bus_message* signal) // other programs have theirs
+    {
+        std::uint32_t number = 0;
+        sd_bus_message_read(signal, "u", &number);
+        return number ? std::ranges::find(notifications, number, &Notification::number) : notifications.end();
+    }
+
+    void CloseUnwanted()
+    {
+        notifications.remove_if(
+            [this](const Notification& notification)
+            {
+                if (notification.isWanted || !notification.number)
+                    return false;
+                Check(sd_bus_call_method_async(bus.get(), nullptr, name, path, name, "CloseNotification", nullptr,
+                                               nullptr, "u", notification.number));
+                return true;
+            });
+    }
+
+    static constexpr const char* name = "org.freedesktop.Notifications";
+    static constexpr const char* path = "/org/freedesktop/Notifications";
+
+    std::list<Notification> notifications; // which the bus knows by their addresses
     std::string failure;
+    std::unique_ptr<sd_bus, decltype(&sd_bus_close_unref)> bus{nullptr, sd_bus_close_unref};
 };
 
-static std::unique_ptr<Desktop> desktop;              // from the first reminder on
-static std::future<std::unique_ptr<Desktop>> opening; // beside the frames: a bus may be there and keep silent
-static double secondsOpening = 0;
-static bool showsNone = false; // it has failed once, and is done without
+static std::unique_ptr<Desktop> desktop; // from the first reminder on
+static bool showsNone = false;           // it has failed once, and is done without
 static std::vector<Reminders::Reminder> planned;
 static std::int64_t lastLook = 0;
 
@@ -115,39 +150,20 @@ static void AskDesktop(F ask)
     {
         Log::Info(Format("The desktop shows no notifications: {0}", error.what()));
         desktop.reset();
-        opening = {};
         showsNone = true;
     }
 }
 
-static void OpenDesktop(double passed)
-{
-    if (!opening.valid())
-    {
-        std::packaged_task<std::unique_ptr<Desktop>()> open([] { return std::make_unique<Desktop>(); });
-        opening = open.get_future();
-        secondsOpening = 0;
-        std::thread(std::move(open)).detach();
-    }
-    else
-        secondsOpening += passed;
-    if (opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-        desktop = opening.get();
-    else if (secondsOpening > 10)
-        throw InvalidOperationError("it doesn't answer");
-}
-
-static void ShowDue(double passed)
+static void ShowDue()
 {
     const auto due = std::ranges::stable_partition(planned, [](const auto& reminder) { return reminder.seconds > 0; });
     if (due.empty())
         return;
     if (!desktop && !showsNone)
-        AskDesktop([passed] { OpenDesktop(passed); });
+        AskDesktop([] { desktop = std::make_unique<Desktop>(); });
     if (desktop)
         AskDesktop([&due] { std::ranges::for_each(due, [](const auto& reminder) { desktop->Show(reminder); }); });
-    if (desktop || showsNone)
-        planned.erase(due.begin(), due.end());
+    planned.erase(due.begin(), due.end());
 }
 
 namespace Reminders
@@ -183,7 +199,7 @@ bool Update()
     for (Reminder& reminder : planned)
         reminder.seconds -= counted;
     if (!AppFocus::HasFocus())
-        ShowDue(passed);
+        ShowDue();
     if (desktop)
         AskDesktop([] { desktop->Listen(); });
     return std::exchange(wantsWindow, false);
@@ -203,7 +219,6 @@ void Close()
         AskDesktop([] { desktop->Listen(); });
     }
     desktop.reset();
-    opening = {};
     showsNone = false;
 }
 } // namespace Reminders

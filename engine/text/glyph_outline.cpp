@@ -74,7 +74,11 @@ void GlyphOutline::Add(hb_font_t* font, std::uint32_t glyph, glm::vec2 origin)
     }();
 
     Pen pen{*this, origin};
+#if HB_VERSION_ATLEAST(7, 0, 0)
+    hb_font_draw_glyph(font, glyph, funcs, &pen);
+#else
     hb_font_get_glyph_shape(font, glyph, funcs, &pen);
+#endif
 }
 
 void GlyphOutline::RenderDistanceField(std::uint8_t* pixels, int rowBytes, glm::ivec2 size, glm::vec2 corner,

@@ -5,7 +5,7 @@
 #include <csignal>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <sdbus-c++/sdbus-c++.h>
+#include <systemd/sd-bus.h>
 #include <thread>
 
 // Frames until it is so: a busy machine may take its time. True when the player has tapped a reminder meanwhile.
@@ -66,48 +66,54 @@ public:
     FakeDesktop()
     {
         StartProcess("/usr/bin/python3 -m dbusmock --template notification_daemon >/dev/null 2>&1 & echo started $!");
-        for (int wait = 0; wait < 500 && !IsThere(); ++wait)
+        sd_bus_open_user(&bus);
+        for (int wait = 0; wait < 500 && Call(service, "GetServerInformation", nullptr, "") < 0; ++wait)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    ~FakeDesktop() { sd_bus_close_unref(bus); }
 
-    using Call = sdbus::Struct<std::uint64_t, std::vector<sdbus::Variant>>;
-    std::vector<Call> Calls(const std::string& method)
-    {
-        std::vector<Call> calls;
-        proxy->callMethod("GetMethodCalls").onInterface(mock).withArguments(method).storeResultsTo(calls);
-        return calls;
-    }
-    std::vector<std::string> Shown()
-    {
-        std::vector<std::string> texts;
-        for (const Call& call : Calls("Notify"))
-            texts.push_back(std::get<1>(call).at(4).get<std::string>());
-        return texts;
-    }
+    std::vector<std::string> Shown() { return Calls("Notify"); }
     void Tap(std::uint32_t number) // of the notification, from 1
     {
-        proxy->callMethod("EmitSignal")
-            .onInterface(mock)
-            .withArguments(std::string(service), std::string("ActionInvoked"), std::string("us"),
-                           std::vector<sdbus::Variant>{number, std::string("default")});
+        Call(mock, "EmitSignal", nullptr, "sssav", service, "ActionInvoked", "us", 2, "u", number, "s", "default");
+    }
+
+    // The last text that each call of this method had.
+    std::vector<std::string> Calls(const char* method)
+    {
+        std::vector<std::string> texts;
+        sd_bus_message* calls = nullptr;
+        EXPECT_GE(Call(mock, "GetMethodCalls", &calls, "s", method), 0);
+        sd_bus_message_enter_container(calls, 'a', "(tav)");
+        while (sd_bus_message_enter_container(calls, 'r', "tav") > 0)
+        {
+            texts.emplace_back();
+            sd_bus_message_skip(calls, "t"); // when it was
+            sd_bus_message_enter_container(calls, 'a', "v");
+            while (sd_bus_message_at_end(calls, false) == 0)
+            {
+                const char* text = nullptr;
+                if (sd_bus_message_verify_type(calls, 'v', "s") > 0 && sd_bus_message_read(calls, "v", "s", &text) > 0)
+                    texts.back() = text;
+                else
+                    sd_bus_message_skip(calls, "v");
+            }
+            sd_bus_message_exit_container(calls);
+            sd_bus_message_exit_container(calls);
+        }
+        sd_bus_message_unref(calls);
+        return texts;
     }
 
 private:
-    bool IsThere()
+    template <class... Ts>
+    int Call(const char* interface, const char* method, sd_bus_message** answer, const char* types, Ts... values)
     {
-        try
-        {
-            proxy->callMethod("GetServerInformation").onInterface(service);
-            return true;
-        }
-        catch (const sdbus::Error&)
-        {
-            return false;
-        }
+        return sd_bus_call_method(bus, service, "/org/freedesktop/Notifications", interface, method, nullptr, answer,
+                                  types, values...);
     }
 
     static constexpr const char* service = "org.freedesktop.Notifications";
     static constexpr const char* mock = "org.freedesktop.DBus.Mock";
-    std::unique_ptr<sdbus::IProxy> proxy =
-        sdbus::createProxy(sdbus::createSessionBusConnection(), service, "/org/freedesktop/Notifications");
+    sd_bus* bus = nullptr;
 };

@@ -115,14 +115,11 @@ TEST_F(RemindersTest, ADesktopWithoutThemCostsNothing)
 TEST_F(RemindersTest, NobodyWaitsForABusThatKeepsSilent)
 {
     const FakeBus silent(false);
-    Reminders::Plan({"case", "Game", "A case", 0});
     const auto start = std::chrono::steady_clock::now();
+    Reminders::Plan({"case", "Game", "A case", 0});
     Reminders::Update();
     Reminders::Update();
-    EXPECT_EQ(Reminders::Planned().size(), 1u);
-    PassTime(11);
-    Reminders::Update();
-    EXPECT_EQ(Reminders::Planned().size(), 0u);
+    Reminders::Close();
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5)) << "the bus would take 25";
-    EXPECT_EQ(log.Count(Severity::Info), 1);
+    EXPECT_EQ(log.Text(), "");
 }
