@@ -35,8 +35,18 @@ install_packages()
     as_root=
     [ "$(id -u)" = 0 ] || as_root=sudo
     # A source of packages that has gone doesn't matter, as long as the others have them.
-    if ! $as_root sh -c 'apt-get update -qq
-        DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null' sh $missing; then
+    if ! $as_root sh -c '
+        apt_get() # waits while another program has the lock
+        {
+            until errors=$(LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq "$@" 2>&1 >/dev/null); do
+                echo "$errors" | grep -q "Could not get lock" || { echo "$errors" >&2; return 1; }
+                [ -n "$waits" ] || echo "Waiting for another program that installs packages: Debian may be updating itself"
+                waits=1
+                sleep 2
+            done
+        }
+        apt_get update
+        apt_get install -y --no-install-recommends "$@"' sh $missing; then
         echo "They are not installed. Whoever may do so can type, as root:" >&2
         echo "    apt-get install --no-install-recommends" $missing >&2
         exit 1
