@@ -91,7 +91,7 @@ BENCHMARK_DEFINE_F(BusyCity, OpenLoginRewards)(benchmark::State& state)
         state.ResumeTiming();
         Panels().Show(UIPanelIds::LoginRewards);
         for (const Label* text : page.FindAll<Label>(false))
-            benchmark::DoNotOptimize(text->Info());
+            benchmark::DoNotOptimize(text->Info().lines.size());
     }
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenLoginRewards)->Unit(benchmark::kMillisecond)->Iterations(100);

@@ -60,7 +60,7 @@ BENCHMARK_DEFINE_F(TenPanels, SwitchLanguage)(benchmark::State& state)
         LocManager::SetLanguage(LocLanguageFromNumber(int(LocManager::CurrentLanguage()) + 1));
         Step();
         for (const UILocLabelTextMesh* text : World::Current().FindAll<UILocLabelTextMesh>())
-            benchmark::DoNotOptimize(text->GetLabel().Info());
+            benchmark::DoNotOptimize(text->GetLabel().Info().lines.size());
     }
     LocManager::SetLanguage(LocLanguages::English);
 }

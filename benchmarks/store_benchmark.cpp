@@ -14,7 +14,7 @@ BENCHMARK_DEFINE_F(BusyCity, ShowNewShelf)(benchmark::State& state)
         TimedStore::StartNewDay();
         shelf.RefreshTimedStoreItems();
         for (const Label* text : shelf.GetObject().FindAll<Label>())
-            benchmark::DoNotOptimize(text->Info());
+            benchmark::DoNotOptimize(text->Info().lines.size());
     }
     state.counters["things"] = double(TimedStore::Offers().size());
 }

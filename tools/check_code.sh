@@ -15,5 +15,7 @@ python3 tools/check_lessons.py
 python3 tools/check_stories.py
 python3 tools/check_texts.py
 
-# To format what you wrote: git clang-format, or clang-format -i FILE
-find engine game tests benchmarks tools -name '*.h' -o -name '*.cpp' | xargs clang-format --dry-run -Werror
+# To format what you wrote: git clang-format, or clang-format -i FILE. Later versions than Debian 12's want other lines.
+if clang-format --version | grep -q 'version 14\.'; then
+    find engine game tests benchmarks tools -name '*.h' -o -name '*.cpp' | xargs clang-format --dry-run -Werror
+fi

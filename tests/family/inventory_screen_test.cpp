@@ -31,7 +31,7 @@ class InventoryScreenTest : public CapoTest
 {
 protected:
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
-    static SceneObject& Part(PanelID panel, const std::string& path)
+    static SceneObject& Part(PanelID panel, std::string_view path)
     {
         return *Panels().GetPanel(panel).GetObject().FindChild(path);
     }

@@ -41,9 +41,9 @@ protected:
 
     static OperationService& Operations() { return Service::Get<OperationService>(); }
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
-    static SceneObject& Part(PanelID panel, const std::string& path)
+    static SceneObject& Part(PanelID panel, std::string_view path)
     {
-        return *Panels().GetPanel(panel).GetObject().FindChild("Window/Content/" + path);
+        return *Panels().GetPanel(panel).GetObject().FindChild("Window/Content")->FindChild(path);
     }
     void Press(SceneObject& part) { TapControl(part); }
     SceneObject& Entry(int operation)

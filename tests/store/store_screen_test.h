@@ -15,7 +15,7 @@ protected:
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
     static PNL_Store& Store() { return Panels().GetPanel<PNL_Store>(UIPanelIds::Store); }
     static bool IsOpen(PanelID panel) { return Panels().PanelIsActive(panel); }
-    static SceneObject& Part(PanelID panel, const std::string& path)
+    static SceneObject& Part(PanelID panel, std::string_view path)
     {
         SceneObject* part = Panels().GetPanel(panel).GetObject().FindChild(path);
         return part ? *part : throw InvalidOperationError(Format("{0} has no {1}", panel, path));
