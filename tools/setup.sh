@@ -27,10 +27,14 @@ if [ -z "$CMAKE_BUILD_PARALLEL_LEVEL" ]; then
     export CMAKE_BUILD_PARALLEL_LEVEL
 fi
 
-install_packages()
+install_packages() # those that packages.txt names, and others
 {
-    missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(cat packages.txt) 2>/dev/null |
-        sed -n 's/ installed$//p' | grep -vxFf - packages.txt) || return 0
+    wanted="$(cat packages.txt) $*"
+    missing=$({
+        printf '%s\n' $wanted
+        dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | sed -n 's/ installed$//p'
+    } | sort | uniq -u)
+    [ -n "$missing" ] || return 0
     echo "Installing from Debian's packages:" $missing
     as_root=
     [ "$(id -u)" = 0 ] || as_root=sudo
