@@ -737,6 +737,7 @@ TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
         EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Currency));
         EXPECT_TRUE(Widget(0).GetObject().IsActiveInTree());
     };
+    Screen::SetSize({1680, 720}); // where the badge of the first house needs more room above it
     enterSecondCity();
     Tap({640, 360});
     EXPECT_FALSE(City().SelectedBuilding());
@@ -744,6 +745,11 @@ TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
     EXPECT_TRUE(CitySceneState::IsCityTransitionInProgress);
     expectFreedom();
     EXPECT_NEAR(View().GameCamera().size, 48, 1) << "the flight ends where the player goes on";
+    Run(2);
+    const glm::vec2 firstDoor = DoorOf(0);
+    View().BringIntoSight({&House(0).GetObject()});
+    Run(2);
+    EXPECT_LT(glm::distance(DoorOf(0), firstDoor), 1) << "the first business was in sight already";
     EXPECT_EQ(log.Errors(), "");
 
     auto& broken = World::Current().NewObject("Broken").Add<CameraController>(); // has nothing to fly with

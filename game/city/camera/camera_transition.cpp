@@ -78,7 +78,7 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
     std::function<bool()> hasArrived = [this] { return introAnimator->CurrentState().NormalizedTime() >= 1; };
     co_await WaitUntil(hasArrived);
     introAnimator->SetEnabled(false);
-    shown = Shown{.place = geometry.GroundBehind(GetObject().Position())};
+    shown->place = geometry.GroundBehind(GetObject().Position()); // the first business stays in sight
     hand.ZoomTo(FlownLevel());
 }
 
