@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "game/framework/helpers/active_interface.h"
 #include "game/records/bundle_reveal_data.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <string>
 
@@ -15,6 +16,7 @@ public:
     {
         int done = 0;
         int wanted = 0;
+        LocID goal; // what they lead to: "The next city", or the name of the last one
         float Share() const { return wanted > 0 ? float(done) / float(wanted) : 0; }
         std::string Text() const { return Format("{0} / {1}", done, wanted); }
     };

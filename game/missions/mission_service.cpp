@@ -318,8 +318,10 @@ int MissionService::CompleteMissionCount() const
 
 MissionService::Tally MissionService::GetTally() const
 {
-    const int wanted = Service::Get<CityOverviewService>().IsOnFinalCity() ? TotalMissions() : city.required;
-    return {std::min(wanted, CompleteMissionCount()), wanted};
+    const auto& cities = Service::Get<CityOverviewService>();
+    const int wanted = cities.IsOnFinalCity() ? TotalMissions() : city.required;
+    return {std::min(wanted, CompleteMissionCount()), wanted,
+            cities.IsOnFinalCity() ? cities.CurrentCitySettings().NameLocID : "NextArea_Title"};
 }
 
 bool MissionService::HasCompletedMission(const std::string& id) const

@@ -341,12 +341,12 @@ TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
     EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
 
     // There is no way on to count for: all that is left counts, everywhere in the same way.
-    EXPECT_FALSE(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Title").IsActive());
+    EXPECT_EQ(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Title").Need<Label>().Text(), "Dunmarrow");
     Missions().DEBUG_ClaimAllMissions();
     Panels().HideAllExcept({UIPanelIds::HUD});
     Panels().Show(UIPanelIds::Missions);
     Run(0.5);
-    EXPECT_FALSE(Part(UIPanelIds::Missions, "Window/Content/All/Title").IsActive());
+    EXPECT_EQ(Part(UIPanelIds::Missions, "Window/Content/All/Title").Need<Label>().Text(), "Dunmarrow");
     const std::string all = Format("{0} / {0}", Missions().TotalMissions());
     EXPECT_EQ(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Count").Need<Label>().Text(), all);
     EXPECT_EQ(Part(UIPanelIds::Missions, "Window/Content/All/Count").Need<Label>().Text(), all);

@@ -17,13 +17,14 @@
 #include "game/records/game_events.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 
 // The strip
 
 DESCRIBE(HUD_MissionController)
 {
     c.Extends<HUD_Element>();
-    FIELDS(spotlights, overallProgress, nextCityText, overallText, overallBarFill, nothingLeftText, missionsButton,
+    FIELDS(spotlights, overallProgress, goalText, overallText, overallBarFill, nothingLeftText, missionsButton,
            nextCityButton, completeSpotlight);
     c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
 }
@@ -56,11 +57,11 @@ void HUD_MissionController::UpdateMissionsAndSpotlights()
     for (size_t i = 0; i < spotlights.size(); ++i)
         spotlights[i]->Show(Service::Get<MissionService>().GetActiveMissionForPool(int(i)));
     const MissionService::Tally tally = Service::Get<MissionService>().GetTally();
+    goalText->Set(tally.goal);
     overallText->SetText(tally.Text());
     overallBarFill->SetFill(tally.Share());
     const bool isLastCity = Service::Get<CityOverviewService>().IsOnFinalCity();
     overallProgress->SetActive(!isLastCity || tally.done < tally.wanted);
-    nextCityText->SetActive(!isLastCity);
     nothingLeftText->SetActive(!overallProgress->IsActive());
     const bool isWayOpen = Service::Get<MissionService>().HasCompletedRequiredMissions() && !isLastCity;
     nextCityButton->SetActive(isWayOpen);

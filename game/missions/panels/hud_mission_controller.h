@@ -10,6 +10,7 @@ class Image;
 class Label;
 class MissionView;
 class ShowHideTweenAnimator;
+class UILocLabelBase;
 namespace Missions::Events
 {
 struct Complete;
@@ -61,7 +62,7 @@ private:
 
     std::vector<Ref<MissionView>> spotlights;
     Ref<SceneObject> overallProgress;
-    Ref<SceneObject> nextCityText; // what they lead to
+    Ref<UILocLabelBase> goalText; // what they lead to
     Ref<Label> overallText;
     Ref<Image> overallBarFill;
     Ref<SceneObject> nothingLeftText; // in the last city: what goes on stands on the panel

@@ -60,7 +60,7 @@ void PNL_MissionInfo::UI_ClaimMission()
 DESCRIBE(PNL_Missions)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(missions, progressBarText, progressBarImageFill, nextCityText, allMissionsCompleteText);
+    FIELDS(missions, progressBarText, progressBarImageFill, goalText, allMissionsCompleteText);
 }
 
 void PNL_Missions::OnInit()
@@ -112,7 +112,8 @@ void PNL_Missions::RefreshMissionsAndRewards()
     allMissionsCompleteText->GetObject().SetActive(Service::Get<MissionService>().GetActiveMissions().empty());
     const bool isLastCity = Service::Get<CityOverviewService>().IsOnFinalCity();
     allMissionsCompleteText->Set(isLastCity ? "Missions_WhatGoesOn" : "Missions_AllDone");
-    nextCityText->SetActive(!isLastCity);
-    progressBarText->SetText(Service::Get<MissionService>().GetTally().Text());
-    progressBarImageFill->SetFill(Service::Get<MissionService>().GetTally().Share());
+    const MissionService::Tally tally = Service::Get<MissionService>().GetTally();
+    goalText->Set(tally.goal);
+    progressBarText->SetText(tally.Text());
+    progressBarImageFill->SetFill(tally.Share());
 }

@@ -45,6 +45,6 @@ private:
     std::vector<Ref<MissionView>> missions; // one for each card of the city
     Ref<Label> progressBarText;
     Ref<Image> progressBarImageFill;
-    Ref<SceneObject> nextCityText; // what they lead to, where there is another city
+    Ref<UILocLabelBase> goalText; // what they lead to
     Ref<UILocLabelBase> allMissionsCompleteText;
 };
