@@ -1,6 +1,7 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
@@ -18,6 +19,7 @@
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "game/tutorial/ui_darkenator_pointer.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/tutorial/lesson_test.h"
 
@@ -48,12 +50,30 @@ protected:
             Run(0.1);
             if (!IsArrowShown())
                 continue;
+            EXPECT_EQ(LineBelowArrow(), "") << lesson << " after " << taps << " taps";
             TapArrow();
             ++taps;
         }
         EXPECT_FALSE(Lessons().FTUERunning()) << lesson << " hasn't ended after " << taps << " taps";
         Run(0.5);
         return taps;
+    }
+    // Of the screen that it points at
+    static std::string LineBelowArrow()
+    {
+        const Area arrow = World::Current().Find<UI_DarkenatorPointer>()->GetObject().Need<Rect>().ScreenArea();
+        const auto* screen = PNL_Darkenator::DarkenatorTargets().at(0)->GetObject().FindInParents<UIPanel>();
+        if (!screen) // a house
+            return "";
+        for (const Label* label : screen->GetObject().FindAll<Label>(false))
+            for (const TextLine& line : label->Info().lines)
+            {
+                const glm::vec2 low(line.left, line.baseline), size(line.width, label->Info().fontSize / 2);
+                const Rect& rect = label->GetRect();
+                if (line.width > 0 && arrow.Touches({*rect.LocalToScreen(low), *rect.LocalToScreen(low + size)}))
+                    return label->Text();
+            }
+        return "";
     }
     void TapArrow()
     {

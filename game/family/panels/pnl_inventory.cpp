@@ -127,7 +127,7 @@ void PNL_Inventory::PointAtFirst(bool (*isMeant)(const Capo&)) const
         return;
     auto shows = [&](const auto& card) { return card->GetCapo() && isMeant(*card->GetCapo()); };
     if (const auto* card = UvUtils::Find(capoSelect->Cards(), shows))
-        ILessons::Answer(&(*card)->GetObject());
+        ILessons::Answer(&(*card)->GetObject(), EPointerPosition::Left); // not over the tabs
 }
 
 void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)

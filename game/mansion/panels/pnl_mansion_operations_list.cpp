@@ -147,22 +147,21 @@ DESCRIBE(PNL_MansionOperationsList)
 
 void PNL_MansionOperationsList::OnInit()
 {
-    using enum EPointerPosition;
-    auto onSelectOperation = [this] { PointAtFirst(OperationState::Unlocked, Top); };
+    auto onSelectOperation = [this] { PointAtFirst(OperationState::Unlocked); };
     EventManager::Listen("ftue_select_operation", {this, onSelectOperation});
-    auto onSkipOperation = [this] { PointAtFirst(OperationState::InProgress, Right); };
+    auto onSkipOperation = [this] { PointAtFirst(OperationState::InProgress); };
     EventManager::Listen("ftue_skip_operation", {this, onSkipOperation});
-    auto onClaimOperation = [this] { PointAtFirst(OperationState::Completed, Right); };
+    auto onClaimOperation = [this] { PointAtFirst(OperationState::Completed); };
     EventManager::Listen("ftue_claim_operation", {this, onClaimOperation});
     EventManager::Listen("OperationsChanged", {this, [this] { ShowOperations(); }});
 }
 
-void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
+void PNL_MansionOperationsList::PointAtFirst(OperationState state) const
 {
     const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one)
                                       { return one->GetObject().IsActive() && one->ButtonOf(state); });
     if (entry)
-        ILessons::Answer((*entry)->ButtonOf(state), side);
+        ILessons::Answer((*entry)->ButtonOf(state), EPointerPosition::Right);
 }
 
 void PNL_MansionOperationsList::OnShowCalled()

@@ -66,7 +66,7 @@ protected:
 
 private:
     void ShowOperations();
-    void PointAtFirst(OperationState state, EPointerPosition side) const;
+    void PointAtFirst(OperationState state) const;
 
     std::vector<Ref<UI_MansionOperationsListEntry>> operationsPool; // the first one is the template of the others
 };
