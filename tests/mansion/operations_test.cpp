@@ -454,7 +454,25 @@ TEST_F(OperationsTest, TheBriefingCountsDownToTheFirstWhoFitsWhenAllAreOut)
     EXPECT_EQ(hint(), "They go on working meanwhile") << "he can go again";
     epic[0]->Job = epic[1]->Job = Capo::JobType::Jail;
     Press(*Part(UIPanelIds::Mansion_Operations, "Places").Children().front());
-    EXPECT_EQ(hint(), "") << "nobody knows when somebody fetches them";
+    EXPECT_EQ(hint(), "Whoever could go is in jail. Tap a face to get them out.");
+}
+
+TEST_F(OperationsTest, TheBriefingSaysWhereNobodyIsLeft)
+{
+    for (MansionOperationQuest& quest :
+         SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[0].MainQuestData)
+        quest.QuestRequirements = {{.Rarity = Rarity::Epic}, {.Rarity = Rarity::Epic}};
+    std::erase_if(Save().hiredCapos, [](const auto& capo) { return capo->CardRarity() != Rarity::Epic; });
+    Save().hiredCapos.resize(1);
+    Press(Entry(0));
+    SceneObject& words = Part(UIPanelIds::Mansion_Operations, "Instructions");
+    auto places = [] { return Part(UIPanelIds::Mansion_Operations, "Places").Children(); };
+    Press(*places()[0]);
+    Press(Part(UIPanelIds::Mansion_Operations, "Cards/View/Content").FindAll<UI_InventoryItem>(false)[0]->GetObject());
+    EXPECT_FALSE(words.IsActive()) << "he stands above it";
+    Press(*places()[1]);
+    EXPECT_TRUE(words.IsActive());
+    EXPECT_EQ(words.Need<Label>().Text(), "Nobody fits yet");
 }
 
 // Other tables arrive in the middle of the game, and are withdrawn again.

@@ -126,7 +126,6 @@ bool PNL_MansionOperations::IsChosen(const CardRef& card) const
 // Why nobody can be chosen
 void PNL_MansionOperations::ShowHint(const OperationRequirement& wanted, std::vector<OperationCandidate> candidates)
 {
-    std::erase_if(candidates, [&](const OperationCandidate& one) { return IsChosen(one.card); });
     if (candidates.empty() || staff[size_t(selectedPlace)])
         return;
     std::erase_if(candidates, [&](const OperationCandidate& one) { return one.level < wanted.Level; });
@@ -140,7 +139,7 @@ void PNL_MansionOperations::ShowHint(const OperationRequirement& wanted, std::ve
     for (const OperationCandidate& one : candidates)
         if (one.outOn && (!firstBack || operations.GetMinutesLeft(*one.outOn) < operations.GetMinutesLeft(*firstBack)))
             firstBack = one.outOn;
-    hintText->Set(firstBack ? operations.WhenIsBack(*firstBack) : LocStruct());
+    hintText->Set(firstBack ? operations.WhenIsBack(*firstBack) : "Operation_AllAreInJail");
 }
 
 void PNL_MansionOperations::SelectPlace(int place)
@@ -163,14 +162,13 @@ void PNL_MansionOperations::ShowCandidates()
     const int place = selectedPlace;
     const OperationRequirement& wanted =
         Service::Get<OperationService>().GetQuest(operation).QuestRequirements.at(size_t(place));
-    const std::vector<OperationCandidate> candidates = Service::Get<OperationService>().GetCandidates(wanted);
-    instructionsText->GetObject().SetActive(candidates.empty());
+    std::vector<OperationCandidate> candidates = Service::Get<OperationService>().GetCandidates(wanted);
+    std::erase_if(candidates, [&](const OperationCandidate& one) { return IsChosen(one.card); });
+    instructionsText->GetObject().SetActive(candidates.empty() && !staff[size_t(place)]);
     instructionsText->Set(TextWhenNothingFits(wanted.kind));
     ShowHint(wanted, candidates);
     for (const OperationCandidate& candidate : candidates)
     {
-        if (IsChosen(candidate.card))
-            continue;
         Ref<SceneObject> object = cards.GetNew();
         object->SetSiblingIndex(std::numeric_limits<int>::max());
         auto& card = object->Need<UI_InventoryItem>();
@@ -217,7 +215,8 @@ void PNL_MansionOperations::FtueSelectCapo() const
     else if (selectedPlace == freePlace)
         ILessons::Answer(firstWhoCanGo.Get());
     else
-        ILessons::Answer(&requirements.at(size_t(freePlace))->GetObject());
+        ILessons::Answer(&requirements.at(size_t(freePlace))->GetObject(),
+                         freePlace == 0 ? EPointerPosition::Left : EPointerPosition::Top); // not over the title
 }
 
 // Time
