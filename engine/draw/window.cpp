@@ -5,6 +5,7 @@
 #include "engine/ui/picture.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <csignal>
 #include <unistd.h>
 #include <utility>
@@ -333,6 +334,18 @@ glm::ivec2 Window::PointSize() const
     glm::ivec2 size;
     SDL_GetWindowSize(handles->window, &size.x, &size.y);
     return size;
+}
+
+// An X server counts points as pixels, however fine they are.
+float Window::PixelsPerPoint() const
+{
+    static constexpr float pointsPerInch = 96;
+    const int screen = SDL_GetWindowDisplayIndex(handles->window);
+    float pixelsPerInch = 0;
+    if (screen < 0 || SDL_GetDisplayDPI(screen, &pixelsPerInch, nullptr, nullptr) != 0)
+        pixelsPerInch = 0;
+    const float told = float(PixelSize().x) / float(PointSize().x);
+    return std::max(told, std::clamp(pixelsPerInch / pointsPerInch, 1.0f, 3.0f));
 }
 
 void Window::Resize(glm::ivec2 points)

@@ -69,7 +69,8 @@ public:
 
     glm::ivec2 PixelSize() const;
     glm::ivec2 PointSize() const;
-    glm::ivec2 Position() const; // on the desktop, in points from its upper left corner
+    float PixelsPerPoint() const; // on the screen that it is on
+    glm::ivec2 Position() const;  // on the desktop, in points from its upper left corner
     void Resize(glm::ivec2 points);
     void SetFullScreen(bool on);
     void SetIcon(Pixels picture);  // in task bars and where somebody chooses a window

@@ -16,8 +16,7 @@ WindowInput::WindowInput(Window& window) : window(window)
 
 void WindowInput::UpdateScreenSize()
 {
-    const glm::vec2 pixels = window.PixelSize();
-    Screen::SetSize(pixels, pixels.x / float(window.PointSize().x));
+    Screen::SetSize(window.PixelSize(), window.PixelsPerPoint());
 }
 
 // Whoever shakes the window shakes the game.
