@@ -127,6 +127,31 @@ TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)
     }
 }
 
+TEST_F(MissionPlayTest, QuickTapsOnAMissionClaimAndExplainNothing)
+{
+    auto isExplained = [] { return Panels().PanelIsActive(UIPanelIds::MissionInfo); };
+    for (const double pace : {1.5, 3.0, 10.0})
+    {
+        SCOPED_TRACE(pace);
+        const int claimed = Missions().CompleteMissionCount();
+        DoWhatItSays(*Missions().GetActiveMissionForPool(0));
+        Run(0.1);
+        for (int tap = 0; tap < 10; ++tap)
+        {
+            SaveGameService::SaveData().CapoRevealQueue.clear(); // nobody introduces himself in between
+            Card(0).Need<Button>().Click();
+            Run(1 / pace);
+            EXPECT_FALSE(isExplained()) << tap;
+        }
+        EXPECT_EQ(Missions().CompleteMissionCount(), claimed + 1);
+        Run(0.7);
+        Card(0).Need<Button>().Click();
+        EXPECT_TRUE(isExplained()) << "after a pause he asks";
+        Panels().Hide(UIPanelIds::MissionInfo);
+        Run(1);
+    }
+}
+
 TEST_F(MissionPlayTest, WhereverItIsClaimedTheReportsHearOfItAndTheNextCardBeginsAnew)
 {
     std::vector<std::string> claimed;

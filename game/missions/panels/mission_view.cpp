@@ -66,10 +66,12 @@ void MissionView::OnUpdate()
 
 void MissionView::UI_ClaimOrShowInfo()
 {
-    if (!mission || IsSecondTap())
+    if (!mission)
         return;
     if (Service::Get<MissionService>().AreRequirementsMet(*mission))
         return UI_Claim();
+    if (GoesOnClaiming())
+        return;
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.GetPanel<PNL_MissionInfo>().Refresh(mission);
     panels.Show(UIPanelIds::MissionInfo);
@@ -81,7 +83,7 @@ void MissionView::UI_Claim()
     if (!mission || IsSecondTap() ||
         !Service::Get<MissionService>().ClaimMission(*mission, place.LocalToScreen(place.LocalArea().Middle())))
         return;
-    claimedAt = Time::Unscaled();
+    claimedAt = claimTappedAt = Time::Unscaled();
     EventManager::FireGuarded(Au_MissionCompleteClaim{}, this);
 }
 
@@ -90,4 +92,14 @@ bool MissionView::IsSecondTap() const
 {
     static constexpr double secondsToSeeTheNext = 0.4;
     return Time::Unscaled() - claimedAt < secondsToSeeTheNext;
+}
+
+// Until he pauses, quick taps claim, and ask nothing about a mission that isn't done.
+bool MissionView::GoesOnClaiming()
+{
+    static constexpr double pause = 0.7;
+    const bool goesOn = Time::Unscaled() - claimTappedAt < pause;
+    if (goesOn)
+        claimTappedAt = Time::Unscaled();
+    return goesOn;
 }

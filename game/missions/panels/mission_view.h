@@ -29,6 +29,7 @@ protected:
 private:
     void ShowFill(float newFill);
     bool IsSecondTap() const;
+    bool GoesOnClaiming();
 
     Ref<UILocLabelTextMesh> descriptionText;
     Ref<Image> iconDisplay;
@@ -41,7 +42,8 @@ private:
     float lerpTime = 0; // seconds in which the bar would fill
 
     MissionRef mission;
-    double claimedAt = -1; // the last one
-    float share = 0;       // that is done,
-    float fill = 0;        // and that the bar shows
+    double claimedAt = -1;     // the last one,
+    double claimTappedAt = -1; // and the last of the quick taps that went on after it
+    float share = 0;           // that is done,
+    float fill = 0;            // and that the bar shows
 };
