@@ -97,9 +97,12 @@ bool InputState::Apply(Event& event)
     switch (event.kind)
     {
     case Event::Kind::Down:
-        if (!isThere)
-            touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position, event.held});
-        return !isThere || touch->phase != TouchPhase::Ended;
+        if (isThere)
+            return touch->phase != TouchPhase::Ended;
+        if (event.finger == Input::mouse && !LetRestingFingersGo())
+            return false;
+        touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position, event.held});
+        return true;
     case Event::Kind::Move:
         if (isThere && touch->phase != TouchPhase::Ended && touch->position != event.position)
         {
@@ -129,6 +132,18 @@ bool InputState::Apply(Event& event)
         break;
     }
     events.push_back(event);
+    return true;
+}
+
+// An X server never tells that a finger has gone which rested on the screen during a click. False while one taps.
+bool InputState::LetRestingFingersGo()
+{
+    auto isTapping = [](const Touch& touch)
+    { return touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Ended; };
+    if (std::ranges::any_of(touches, isTapping))
+        return false;
+    PointerState::Current().LetGo();
+    touches.clear();
     return true;
 }
 
@@ -249,6 +264,7 @@ void Accelerate(glm::vec3 acceleration)
 void ReleaseAll()
 {
     PointerState::Current().LetGo();
+    PointerState::Current().lastClick = {};
     InputState::Current().Clear();
 }
 } // namespace Input

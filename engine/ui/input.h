@@ -29,7 +29,7 @@ struct Touch
     Modifiers held{};   // and with which keys
 };
 
-// What the player does. The left button of the mouse is a finger.
+// What the player does. The left button of the mouse is a finger; when it comes down, all others let go.
 namespace Input
 {
 // Of this frame, in the order in which they came down.

@@ -60,6 +60,7 @@ public:
 private:
     size_t CountDue();
     bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
+    bool LetRestingFingersGo();
     void NoteTouch();
     Modifiers HeldModifiers() const;
 

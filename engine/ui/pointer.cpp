@@ -130,7 +130,6 @@ void PointerState::HandlePress(const Touch& touch)
 
 void PointerState::LetGo()
 {
-    lastClick = {};
     for (const Finger& finger : std::exchange(fingers, {}))
     {
         const auto& touches = InputState::Current().touches;

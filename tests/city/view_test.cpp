@@ -80,20 +80,20 @@ protected:
     {
         const glm::vec2 left(-1, 0), right(1, 0);
         Press(1, middle + right * from);
-        Press(0, middle + left * from);
+        Press(2, middle + left * from);
         held = GroundAt(middle);
         for (int i = 1; i <= 10; ++i)
         {
             const float reach = std::lerp(from, to, float(i) / 10);
-            Input::TouchMove(0, middle + left * reach);
+            Input::TouchMove(2, middle + left * reach);
             Input::TouchMove(1, middle + right * reach);
             Run(0.01);
         }
         Run(0.5);
         Lift(1);
-        Input::TouchMove(0, middle + left * to + glm::vec2(2, 2));
+        Input::TouchMove(2, middle + left * to + glm::vec2(2, 2));
         Run(0.03);
-        Lift(0);
+        Lift(2);
     }
 
     // Opens something and closes it, and does something by hand on the way back.

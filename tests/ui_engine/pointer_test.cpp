@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/world_tap.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 // Writes down which operations its buttons call.
@@ -419,6 +420,46 @@ TEST_F(PointerTest, WhatOpensTakesNoOtherFingersClick)
     Input::TouchUp(102);
     Steps(30);
     EXPECT_EQ(clicks, 0);
+}
+
+// An X server doesn't tell that a finger has gone which rested on the screen during a click.
+TEST_F(PointerTest, AClickLetsRestingFingersGoWhichIsNoTap)
+{
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "left"]}})");
+    SceneObject& panel = Add(R"({"rect": {"at": "right", "size": [200, 100]}, "children": {
+        "Behind": {"Image": {}, "Button": {"costs": true, "click": ["UI_Press", "behind"]}},
+        "Front": {"Image": {}, "Button": {"click": ["UI_Press", "front"]}}}})");
+    constexpr glm::vec2 house(500, 100);
+    WorldTap tap;
+    std::string tapped;
+    auto steps = [&](int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            Steps(1);
+            tap.Update();
+            tapped += tap.Tapped() ? Format("{0} ", tap.Tapped()->finger) : "";
+        }
+    };
+    for (const glm::vec2 thumb : {glm::vec2(100, 250), glm::vec2(500, 400)})
+    {
+        Input::TouchDown(3, thumb);
+        steps(10);
+        Pointer::Tap(house);
+        steps(30);
+        EXPECT_EQ(std::exchange(tapped, ""), "0 ");
+        EXPECT_FALSE(Input::IsTouched());
+        Input::TouchUp(3);
+        steps(30);
+        EXPECT_EQ(tapped + desk->Take(), "");
+    }
+    // Nor does it end a row of quick taps.
+    Input::TouchDown(3, {100, 250});
+    EXPECT_EQ(Tap({900, 250}), "front ");
+    panel.FindChild("Front")->SetActive(false);
+    Input::TouchDown(3, {100, 250});
+    Steps(6);
+    EXPECT_EQ(TapAtOnce({900, 250}), "");
 }
 
 TEST_F(PointerTest, AnErrorEndsOnlyThatClick)
