@@ -23,10 +23,18 @@ static bool Costs(const SceneObject* control)
     return button && button->costs;
 }
 
-LastClick::LastClick(const Touch& touch, Ref<SceneObject> met, bool wasHeard, bool isOnWorld)
-    : on(std::move(met)), wasHeard(wasHeard), wasOnWorld(isOnWorld), isByFinger(touch.finger != Input::mouse),
-      position(touch.position), time(Time::Unscaled()), frame(Time::Frame())
+// Where a window has closed, a row that began in it is no row on the world.
+void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard, bool isOnWorld)
 {
+    const bool isOfRow = IsWithin(pauseBeforePaying) && IsInRow(touch.start);
+    beganOnWorld = isOnWorld && (beganOnWorld || !isOfRow);
+    on = std::move(met);
+    wasHeard = isHeard;
+    wasOnWorld = isOnWorld;
+    isByFinger = touch.finger != Input::mouse;
+    position = touch.position;
+    clickedAt = time = Time::Unscaled();
+    frame = Time::Frame();
 }
 
 // Else its panel is closing.
@@ -43,13 +51,23 @@ bool LastClick::IsStillThere() const
     return there ? wasHeard && IsOn(there) : !on && wasOnWorld == (hits.empty() || hits.front().IsOnWorld());
 }
 
-// With a finger the taps of a row land side by side. But whoever presses two neighbours means both.
-bool LastClick::IsAt(glm::vec2 pixel, const SceneObject* control) const
+bool LastClick::IsNear(glm::vec2 pixel, float points) const
+{
+    return glm::distance(pixel, position) <= points * Screen::PixelsPerPoint();
+}
+
+// With a finger the taps of a row land side by side.
+bool LastClick::IsInRow(glm::vec2 pixel) const
 {
     static constexpr float fingertip = 60;
-    const float points = glm::distance(pixel, position) / Screen::PixelsPerPoint();
-    return points <= SettingsAssets::Get<UiSettings>()->dragDistance ||
-           (isByFinger && points <= fingertip && (!control || Costs(control)) && !IsStillThere());
+    return IsNear(pixel, isByFinger ? fingertip : SettingsAssets::Get<UiSettings>()->dragDistance);
+}
+
+// Whoever presses two neighbours means both.
+bool LastClick::IsAt(glm::vec2 pixel, const SceneObject* control) const
+{
+    return IsNear(pixel, SettingsAssets::Get<UiSettings>()->dragDistance) ||
+           (IsInRow(pixel) && (!control || Costs(control)) && !IsStillThere());
 }
 
 bool LastClick::IsWithin(double seconds) const
@@ -70,12 +88,19 @@ bool LastClick::Takes(glm::vec2 pixel, const SceneObject* control) const
     return pause > 0 && IsWithin(pause) && IsAt(pixel, control);
 }
 
+// Whoever still taps there after a while means the window that he sees.
+bool LastClick::CanGoOn() const
+{
+    static constexpr double longestFromWorld = 1.5;
+    return !beganOnWorld || Time::Unscaled() - clickedAt < longestFromWorld;
+}
+
 bool LastClick::Take(const Touch& touch, const SceneObject* control, bool isOnWorld)
 {
     if (!Takes(touch.start, control))
         return false;
     const bool wouldPay = Costs(control) && !IsOn(control);
-    if (wouldPay || (isOnWorld ? bool(on) : !control)) // the row goes on
+    if (CanGoOn() && (wouldPay || (isOnWorld ? bool(on) : !control)))
     {
         position = touch.start;
         time = Time::Unscaled();

@@ -5,14 +5,13 @@
 
 // What the player clicked last, and the row of quick taps that he may have begun with it. The row belongs to the
 // control that it began on: however long it is, it pays for nothing that comes to light there, and opens nothing in the
-// world behind.
+// world behind. One that began on the world ends by itself: a house that he taps opens its window below his finger.
 class LastClick
 {
 public:
-    LastClick() = default;
     // On the control that the finger met; none: the world, or something that hears nothing. One that didn't hear it,
     // since its panel still opened or an explanation lay above it, hears the player after a pause, though he taps on.
-    LastClick(const Touch& touch, Ref<SceneObject> met, bool wasHeard, bool isOnWorld);
+    void Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard, bool isOnWorld);
 
     bool Takes(glm::vec2 pixel, const SceneObject* control) const; // a press there isn't for what is there now
     bool Take(const Touch& touch, const SceneObject* control, bool isOnWorld);
@@ -21,13 +20,21 @@ public:
 private:
     bool IsOn(const SceneObject* control) const;
     bool IsStillThere() const;
+    bool IsNear(glm::vec2 pixel, float points) const;
+    bool IsInRow(glm::vec2 pixel) const;
     bool IsAt(glm::vec2 pixel, const SceneObject* control) const;
     bool IsWithin(double seconds) const;
+    bool CanGoOn() const;
 
+    // The click
     Ref<SceneObject> on;
     bool wasHeard = false;
     bool wasOnWorld = false;
     bool isByFinger = false;
+    double clickedAt = -1;
+
+    // The row, and its last tap
+    bool beganOnWorld = false;
     glm::vec2 position{0};
     double time = -1;
     int frame = -100;

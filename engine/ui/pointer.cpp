@@ -234,7 +234,7 @@ void PointerState::HandleRelease(const Touch& touch)
     CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
     const bool isClick = IsNear(touch.position, touch.start);
     if (isClick && !finger.dragged && !finger.isSecondPress)
-        lastClick = LastClick(touch, finger.met, finger.pressed || finger.refusing, finger.isOnWorld);
+        lastClick.Remember(touch, finger.met, finger.pressed || finger.refusing, finger.isOnWorld);
     if (isClick && !finger.dragged && finger.refusing)
         Pointer::Refuse(*finger.refusing);
     if (!finger.pressed || finger.dragged)

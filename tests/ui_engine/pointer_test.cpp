@@ -223,7 +223,7 @@ protected:
     SceneObject* above;
 };
 
-TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardWithinASecond)
+TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardSoon)
 {
     struct Row
     {
@@ -236,6 +236,7 @@ TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardWithinASecond)
         {"an explanation lay above it", [&](double now) { above->SetActive(now < 0.05); }, 0.6, 1},
         {"its panel still opened", [&](double now) { group->interactable = now > 0.22; }, 0.6, 1},
         {"it has come by itself", [&](double) { group->paysFrom = begin + 1; }, 1, 2},
+        {"it is in the window of the house that he tapped", [&](double now) { buy->SetActive(now > 0.05); }, 1.5, 2.3},
     };
     for (const Row& row : rows)
         for (const double pace : paces)
@@ -257,10 +258,11 @@ TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
     struct Place
     {
         const char* name;
-        bool beginsOnControl, goesOverPicture;
+        bool beginsOnControl, goesOverPicture, goesOverWorld;
     };
-    for (const Place& place : {Place{"a button", true, false}, Place{"a button, then a picture", true, true},
-                               Place{"a picture", false, true}, Place{"the world", false, false}})
+    for (const Place& place :
+         {Place{"a button", true, false, false}, Place{"a button, then a picture", true, true, false},
+          Place{"a picture", false, true, false}, Place{"a button, then the world", true, false, true}})
         for (const double pace : paces)
             for (const int finger : {Input::mouse, 3})
             {
@@ -270,7 +272,8 @@ TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
                     front.SetActive(place.beginsOnControl && now < 0.1);
                     above->SetActive(place.goesOverPicture && now < 1.2);
                     const bool hasLainThere = place.beginsOnControl && place.goesOverPicture;
-                    buy->SetActive(hasLainThere || now >= (place.goesOverPicture ? 1.2 : 0.1));
+                    const bool comesLater = place.goesOverPicture || place.goesOverWorld;
+                    buy->SetActive(hasLainThere || now >= (comesLater ? 1.2 : 0.1));
                 };
                 EXPECT_EQ(TapOn(pace, 5, happen, finger), -1);
             }
