@@ -340,6 +340,14 @@ void Renderer::Draw(const CanvasView& view)
     device->DrawFlat(view.place, view.lens, view.painter);
 }
 
+// A slow screen lets the next picture wait only when somebody touches the window.
+void Renderer::Finish()
+{
+    std::uint8_t pixel[4];
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+}
+
 const DrawCounts& Renderer::Counts() const
 {
     return device->counts;

@@ -23,6 +23,7 @@ public:
     void Draw(const CanvasView& view);
 
     Pixels Read(const PictureRef& target); // none: the window
+    void Finish();                         // waits for all that was drawn, and for a place for the next picture
     const DrawCounts& Counts() const;      // since the frame began
     static const DrawCounts& LastFrame();  // of the last one that is complete
 

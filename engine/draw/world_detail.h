@@ -11,7 +11,15 @@ public:
     // How long the last picture took with all that moved for it, in seconds.
     void Note(double seconds);
 
+    // The same with the wait for the screen. A short one tells enough. After a long one the next pictures are to
+    // be measured without it, which costs a graphics card some time.
+    void NoteWithWait(double seconds);
+    bool WantsWorkAlone() const { return wantsWorkAlone; }
+
 private:
+    float Finer() const;
+    bool HasTimeForFiner(double seconds) const;
+
     // One slow picture, while something loads, changes nothing.
     static constexpr int sample = 15;
 
@@ -19,4 +27,5 @@ private:
     double times[sample] = {};
     int noted = 0;
     int fastSamples = 0;
+    bool wantsWorkAlone = false;
 };

@@ -55,6 +55,8 @@ Display::Display(const ProgramOptions& options)
 
 bool Display::HandleInput()
 {
+    if (detail.WantsWorkAlone())
+        renderer.Finish(); // the last picture is none of this one's work
     frameBegan = std::chrono::steady_clock::now();
     bool goOn = true;
     for (const WindowEvent& event : input.HandleEvents())
@@ -70,8 +72,19 @@ void Display::Draw()
 {
     isOutdated = false;
     Paint(detail.Divisor());
-    window.Swap();
-    detail.Note(std::chrono::duration<double>(std::chrono::steady_clock::now() - frameBegan).count());
+    const auto secondsSoFar = [this]
+    { return std::chrono::duration<double>(std::chrono::steady_clock::now() - frameBegan).count(); };
+    if (detail.WantsWorkAlone())
+    {
+        renderer.Finish();
+        detail.Note(secondsSoFar());
+        window.Swap();
+    }
+    else
+    {
+        window.Swap();
+        detail.NoteWithWait(secondsSoFar());
+    }
 }
 
 void Display::Paint(float worldDivisor)

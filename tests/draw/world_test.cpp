@@ -214,6 +214,37 @@ TEST(WorldDetail, GivesUpPixelsWhileTheyTakeTooLong)
     EXPECT_EQ(detail.Divisor(), 1);
 }
 
+// Each picture waits for the next refresh.
+TEST(WorldDetail, WaitingForASlowScreenIsNoWork)
+{
+    for (const int refreshes : {24, 30, 48, 60})
+    {
+        SCOPED_TRACE(refreshes);
+        WorldDetail detail;
+        int timesAlone = 0;
+        auto run = [&](double world, double fixed)
+        {
+            timesAlone = 0;
+            for (int i = 0; i < 600; i++)
+            {
+                const double work = fixed + world / (detail.Divisor() * detail.Divisor());
+                timesAlone += detail.WantsWorkAlone();
+                if (detail.WantsWorkAlone())
+                    detail.Note(work);
+                else
+                    detail.NoteWithWait(std::ceil(work * refreshes) / refreshes);
+            }
+        };
+        run(0.005, 0.003);
+        EXPECT_EQ(detail.Divisor(), 1);
+        EXPECT_EQ(timesAlone > 0, refreshes < 40) << "it costs time";
+        run(0.1, 0.01);
+        EXPECT_EQ(detail.Divisor(), 2) << "a machine without a graphics card has such a screen, too";
+        run(0.005, 0.003);
+        EXPECT_EQ(detail.Divisor(), 1);
+    }
+}
+
 TEST(Lens, PerspectiveLooksAlongItsRotation)
 {
     Lens lens = Lens::Perspective({1, 2, 3}, glm::angleAxis(glm::radians(90.0f), glm::vec3(0, 1, 0)), 60, 1, 0.1f, 100);
