@@ -48,7 +48,8 @@ void LineUp::Clear()
 void LineUp::FillWithStrongest()
 {
     Team candidates = People();
-    std::ranges::copy(PowerLevelService::StrongestFirst(CapoService::HiredCapos()), std::back_inserter(candidates));
+    std::ranges::copy_if(PowerLevelService::StrongestFirst(CapoService::HiredCapos()), std::back_inserter(candidates),
+                         &Capo::HasWeaponEquipped);
     Clear();
     for (const std::shared_ptr<Capo>& capo : candidates)
         if (capo->CanFight() && !Has(*capo) && !IsFull())
@@ -58,6 +59,9 @@ void LineUp::FillWithStrongest()
 void LineUp::CallLastTeam()
 {
     const bool isFirstFight = !isForDebt && SaveGameService::SaveData().shootoutTotal == 0;
-    if (isFirstFight || !Ids().empty())
+    if (isFirstFight && Ids().empty())
+        for (const std::shared_ptr<Capo>& capo : PowerLevelService::StrongestFirst(CapoService::HiredCapos()))
+            Ids().push_back(capo->InstanceGUID.value());
+    if (!Ids().empty())
         FillWithStrongest();
 }

@@ -18,7 +18,7 @@ public:
 
     void Toggle(const Capo& capo); // whoever chooses him has asked whether there is a place for him
     void Clear();
-    void FillWithStrongest(); // in place of those who can't fight, too
+    void FillWithStrongest(); // who have a gun; in place of those who can't fight, too
 
     // The last team, and the strongest in places that it leaves free. Who has sent everybody home, or collects his
     // first debt, chooses himself.

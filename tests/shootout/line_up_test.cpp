@@ -38,6 +38,7 @@ protected:
 
 TEST_F(LineUpTest, TheLastTeamComesAgainAndTheStrongestFillItUp)
 {
+    Hire("CapoData_004", 5)->EquippedWeapon->name = "";
     struct Case
     {
         const char* what;
@@ -48,10 +49,11 @@ TEST_F(LineUpTest, TheLastTeamComesAgainAndTheStrongestFillItUp)
         std::vector<int> now;
     };
     const Case cases[] = {
-        {"his first fight for a block", block, 0, {}, 2, {3, 2}},
+        {"his first fight for a block", block, 0, {}, 2, {5, 3}},
         {"he has sent everybody home", block, 1, {}, 2, {}},
         {"his first debt", debt, 0, {}, 4, {}},
-        {"there is room for more", block, 1, {1}, 4, {1, 3, 2}},
+        {"there is room for more, but not for who has no gun", block, 1, {1}, 4, {1, 3, 2}},
+        {"he has chosen somebody without one", block, 1, {5}, 2, {5, 3}},
         {"there is room for fewer", block, 1, {2, 1, 3}, 1, {2}},
         {"somebody is in jail", block, 1, {9, 1}, 2, {1, 3}},
         {"all of them are", debt, 1, {9}, 1, {3}},
