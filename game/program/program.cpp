@@ -332,14 +332,15 @@ bool Program::IsSavingUnseen()
     return !savedUnseen.IsDone();
 }
 
-bool Program::IsPlayerThere()
+bool Program::IsPlayerThere() const
 {
     if (BalanceBot::IsBalanceBotRunning)
         return true;
     const NarrativeController* dialogues = NarrativeController::Instance();
     const bool isInPlace = CitySceneState::SceneActive || MansionSceneState::SceneActive; // else he fights, or waits
     const bool isWatching = !isInPlace || DoNotDisturb::IsWished() || (dialogues && dialogues->HoldsPlayer());
-    return AppFocus::HasFocus() && (isWatching || !Input::IsLeftAlone());
+    const double patience = isWatching ? 600 : 120; // he may have fallen asleep
+    return AppFocus::HasFocus() && (!Input::IsUntouchedFor(patience) || Time::Unscaled() - cameBackAt < patience);
 }
 
 void Program::Step(double seconds)
@@ -348,8 +349,8 @@ void Program::Step(double seconds)
         loop.Quit();
     if (BalanceBot::IsBalanceBotRunning) // he plays on while nobody looks
         AppFocus::Set(true);
-    if (AppFocus::HasFocus())
-        isUnseen = false;
+    if (AppFocus::HasFocus() && std::exchange(isUnseen, false))
+        cameBackAt = Time::Unscaled();
     // Places wait for the player; the clock tells them later how long he was away.
     const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)

@@ -7,6 +7,7 @@
 #include "game/program/developer_tools.h"
 #include "game/program/options.h"
 
+#include <limits>
 #include <memory>
 
 class Display;
@@ -27,7 +28,7 @@ public:
     void SaveScreenshot(const std::string& file);     // a PNG, if the options ask for any
 
     // He plays, or watches what goes on by itself. Without him the screen may go dark, and shows fewer pictures.
-    static bool IsPlayerThere();
+    bool IsPlayerThere() const;
 
 private:
     std::string FindObstacle(); // none when the game can begin
@@ -53,6 +54,7 @@ private:
     std::unique_ptr<Display> display; // none when nobody looks
     bool hasLeft = false;
     bool isUnseen = false; // he looks at another window
+    double cameBackAt = -std::numeric_limits<double>::infinity();
     Task<> savedUnseen;
     double lastFrame = 0;
 };

@@ -51,8 +51,10 @@ TEST_F(CommercialTest, WhoHasWatchedIsPaidOnce)
     Watch();
     Run(4);
     EXPECT_TRUE(Screen().IsOpen());
-    Input::LeaveAlone();
-    EXPECT_TRUE(Program::IsPlayerThere()) << "he looks on";
+    const std::int64_t now = Time::DeviceUtc();
+    Time::SetDeviceUtc(now + TimeSpan::FromMinutes(5).ticks);
+    EXPECT_TRUE(program->IsPlayerThere()) << "he looks on";
+    Time::SetDeviceUtc(now);
     Watch(); // a second one takes nothing away from the first
     Run(3.9);
     EXPECT_EQ(TimesPaid(), 0);

@@ -127,21 +127,31 @@ TEST_F(GameTest, ASlowMachineShowsTheLoadingScreenBeforeItLoads)
 TEST_F(GameTest, TheScreenStaysBrightForWhoeverPlaysOrWatches)
 {
     RunUntil([&] { return IsInCity(); });
-    EXPECT_TRUE(Program::IsPlayerThere());
+    EXPECT_TRUE(program->IsPlayerThere());
     Run(121);
-    EXPECT_FALSE(Program::IsPlayerThere());
+    EXPECT_FALSE(program->IsPlayerThere());
     EventManager::Fire(NarrativeEvents::RequestNarrative{NarrativeGraph::OfLine("Tutorial_Cafe")}, std::string("test"));
     Run(0.1);
-    EXPECT_TRUE(Program::IsPlayerThere()) << "somebody talks to him";
+    EXPECT_TRUE(program->IsPlayerThere()) << "somebody talks to him";
+    const std::int64_t now = Time::DeviceUtc();
+    Time::SetDeviceUtc(now + TimeSpan::FromMinutes(10).ticks);
+    EXPECT_FALSE(program->IsPlayerThere()) << "he has fallen asleep over it";
+    Time::SetDeviceUtc(now);
     NarrativeController::Instance()->UI_ExitNarrativeScene();
     Run(1);
-    EXPECT_FALSE(Program::IsPlayerThere());
+    EXPECT_FALSE(program->IsPlayerThere());
     Input::Wheel({5, 5}, 1);
     Run(0.1);
-    EXPECT_TRUE(Program::IsPlayerThere());
+    EXPECT_TRUE(program->IsPlayerThere());
+    Run(121);
     AppFocus::Set(false);
-    EXPECT_FALSE(Program::IsPlayerThere());
+    Run(1);
+    EXPECT_FALSE(program->IsPlayerThere());
     AppFocus::Set(true);
+    Run(0.1);
+    EXPECT_TRUE(program->IsPlayerThere()) << "he has come back to the window";
+    Run(121);
+    EXPECT_FALSE(program->IsPlayerThere());
 }
 
 // A task may hold something that it gives back to a service: the HUD that a story covers, for instance.
