@@ -15,6 +15,7 @@
 #include "game/state/save_text.h"
 
 #include <algorithm>
+#include <ranges>
 
 static constexpr size_t remoteFilesToKeep = 4;
 
@@ -164,15 +165,44 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
     }
 }
 
+static void NoteEarlierOwner(std::vector<std::string>& owners, const std::string& owner)
+{
+    constexpr size_t most = 10; // each folder of accounts in which he plays adds one
+    std::erase(owners, owner);
+    owners.push_back(owner);
+    if (owners.size() > most)
+        owners.erase(owners.begin());
+}
+
+// The latest one whom these accounts know. If they know none, it is the one who signs in.
+static Task<std::string> FindOwner(std::vector<std::string> owners, std::string accountId)
+{
+    for (const std::string& owner : std::views::reverse(owners))
+    {
+        if (owner == accountId)
+            break;
+        const bool isKnown = co_await ServerService::Server().Authentication->Knows(owner);
+        if (isKnown)
+            co_return owner;
+    }
+    co_return accountId;
+}
+
 // The save that was played here stays for the one who played it, when somebody else signs in who has copies of his own.
-// Nobody's save, and that of an account that is gone, belongs to whoever signs in; so does any save if he has no
-// copies.
+// Other accounts may have taken it over since, whom these don't know. Nobody's save, and that of accounts that are
+// gone, belongs to whoever signs in; so does any save if he has no copies.
 static Task<bool> IsLeftToAnother(Ref<DataProfile> profile, std::string accountId, bool hasCopies)
 {
-    const std::string owner = profile->ReadKeyedString(SaveText::ownerKey);
-    bool isAnothers = !owner.empty() && owner != accountId && hasCopies;
-    if (isAnothers)
-        isAnothers = co_await ServerService::Server().Authentication->Knows(owner);
+    const std::string last = profile->ReadKeyedString(SaveText::ownerKey);
+    std::string owner = accountId;
+    if (!last.empty() && last != accountId)
+    {
+        std::vector<std::string>& owners = SaveGameService::SaveData().EarlierOwners;
+        NoteEarlierOwner(owners, last);
+        if (hasCopies)
+            owner = co_await FindOwner(owners, accountId);
+    }
+    const bool isAnothers = owner != accountId;
     if (isAnothers)
     {
         SaveGameService::FinishWriting();

@@ -44,6 +44,14 @@ protected:
         RunUntil([&] { return IsInCity(); });
     }
 
+    void StartWith(const std::string& accounts)
+    {
+        program.reset();
+        SaveGameService::ReplaceSaveData({});
+        program = std::make_unique<Program>(
+            ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = accounts});
+    }
+
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     static std::string AccountId() { return ServerService::User().UserData.UserMasterId; }
 };
@@ -610,13 +618,6 @@ TEST_F(LoginTest, ADataFolderRemembersWhereItsAccountsLie)
 TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
 {
     const std::string drive = folder + "/Outside", away = folder + "/away", another = folder + "/Another";
-    auto startWith = [&](const std::string& accounts)
-    {
-        program.reset();
-        SaveGameService::ReplaceSaveData({});
-        program = std::make_unique<Program>(
-            ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = accounts});
-    };
     auto waits = [&]
     {
         RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
@@ -626,10 +627,10 @@ TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
     };
     EnterCity();
     const std::string device = AccountId();
-    startWith(another);
+    StartWith(another);
     EnterCity();
     std::filesystem::rename(drive, away);
-    startWith(drive);
+    StartWith(drive);
     EXPECT_TRUE(waits()) << "he has named it before the other one";
     std::filesystem::rename(away, drive);
     EnterCity();
@@ -646,7 +647,7 @@ TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
     EXPECT_TRUE(IsInCity()) << "he plays on";
     for (const std::string& named : {std::string(), drive, drive + "/"})
     {
-        startWith(named);
+        StartWith(named);
         EXPECT_TRUE(waits()) << named;
     }
     std::filesystem::rename(away, drive);
@@ -665,9 +666,7 @@ TEST_F(LoginTest, WhoseAccountsAreGoneGoesOnWithWhatHePlayedLast)
     const std::string account = AccountId();
     Save().cityArea = "Before";
     Run(20);
-    program.reset();
-    program = std::make_unique<Program>(
-        ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = folder + "/Tried"});
+    StartWith(folder + "/Tried");
     EnterCity();
     EXPECT_NE(AccountId(), account);
     Save().cityArea = "Tried";
@@ -680,6 +679,60 @@ TEST_F(LoginTest, WhoseAccountsAreGoneGoesOnWithWhatHePlayedLast)
     EXPECT_EQ(Save().cityArea, "Tried");
     Run(3);
     EXPECT_FALSE(IsOpen(UIPanelIds::Info)) << "it was one game all along";
+}
+
+// She has signed in by e-mail on her brother's device. Its accounts lie elsewhere for an evening, where nobody knows
+// her.
+TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
+{
+    const std::string elsewhere = folder + "/Elsewhere";
+    auto play = [&](const std::string& area)
+    {
+        Input::TouchDown(0, {1, 1});
+        Run(0.1);
+        Input::TouchUp(0);
+        Save().cityArea = area;
+        Save().TotalPlayTimeTicks += TimeSpan::ticksPerHour;
+        Run(20);
+    };
+    auto signIn = [&]
+    {
+        Service::Get<ServerService>().SignInWithEmail("ann@family.example", "secret1").Forget();
+        Run(1);
+        Start();
+        EnterCity();
+    };
+    EnterCity();
+    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    play("Ann's");
+    Preferences::DeleteKey("DeviceId"); // as if she had come from another device
+    Start();
+    EnterCity();
+    play("Ben's");
+    signIn();
+    EXPECT_EQ(Save().cityArea, "Ann's");
+    play("Ann's afternoon");
+
+    StartWith(elsewhere);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Ann's afternoon");
+    play("Ann's evening");
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Ben's") << "the device is his";
+    Run(3);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info)) << "nobody has played two games";
+
+    // Now he takes it there, where her game is further.
+    StartWith(elsewhere);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Ann's evening");
+    play("Ann's night");
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Ben's");
+    signIn();
+    EXPECT_EQ(Save().cityArea, "Ann's night");
 }
 
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)

@@ -278,6 +278,22 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     EXPECT_EQ(LoadAgain().version, CurrentBundleVersion::Version);
 }
 
+// Each time he tries other accounts, a new one takes it over.
+TEST_F(SaveGameServiceTest, ASaveRemembersItsLatestOwners)
+{
+    for (int account = 0; account < 30; ++account)
+    {
+        const Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({}, Format("A{0}", account % 20));
+        while (!reading.IsDone())
+            loop.Run(0.02);
+    }
+    Save();
+    const std::vector<std::string> owners = LoadAgain().EarlierOwners;
+    EXPECT_EQ(owners.size(), 10u);
+    EXPECT_EQ(owners.back(), "A8");
+    EXPECT_EQ(std::ranges::count(owners, "A5"), 1);
+}
+
 TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
 {
     Time::FollowSystemClock();
