@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <csignal>
+#include <cstdlib>
 #include <unistd.h>
 #include <utility>
 
@@ -127,6 +128,14 @@ private:
     struct sigaction usual;
 };
 
+static std::string NothingToDrawWith()
+{
+    const std::string reason = std::string("This computer offers no OpenGL ES 3 to draw with: ") + SDL_GetError();
+    return std::getenv("LIBGL_ALWAYS_SOFTWARE")
+               ? reason
+               : reason + "\nLIBGL_ALWAYS_SOFTWARE=1 ./play draws without the graphics card.";
+}
+
 Window::Window(const WindowOptions& options) : options(options)
 {
     const CrashIsAnEnd whileItOpens;
@@ -136,7 +145,7 @@ Window::Window(const WindowOptions& options) : options(options)
     handles->window = OpenWindow(options);
     handles->context = handles->window ? SDL_GL_CreateContext(handles->window) : nullptr;
     if (!handles->context)
-        throw InvalidOperationError(std::string("This computer offers no OpenGL ES 3 to draw with: ") + SDL_GetError());
+        throw InvalidOperationError(NothingToDrawWith());
 
     SDL_GL_SetSwapInterval(!options.headless); // one frame a refresh of the screen
     SDL_StopTextInput();
