@@ -26,6 +26,11 @@ bool FileError::IsShortage() const
     return errorNumber == EMFILE || errorNumber == ENFILE || errorNumber == ENOMEM;
 }
 
+bool FileError::IsFullDisk() const
+{
+    return errorNumber == ENOSPC || errorNumber == EDQUOT;
+}
+
 namespace Files
 {
 static std::string dataFolder;

@@ -16,6 +16,7 @@ public:
     int errorNumber;
 
     bool IsShortage() const; // of memory or open files: nothing is wrong with the file
+    bool IsFullDisk() const; // or his share of it is used up
 };
 
 // Files on this machine, read and written whole.

@@ -75,6 +75,8 @@ static LocStruct ProblemOf(const BackEndError& error)
 {
     if (error.code == "NoConnection")
         return "Login_NoConnection";
+    if (error.code == "NoRoom")
+        return "Account_NoRoom";
     if (error.httpCode != 0)
         return "Login_Refused";
     const std::string missing = BackEnd::MissingFolder();

@@ -201,6 +201,21 @@ static std::optional<FileOwners::OwnedFile> FindClosedFile()
     return closed ? closed : FileOwners::FindClosed(BackEnd::Folder(), {"accounts.lock", "Accounts"});
 }
 
+// It may lie on a card that isn't there: what the game wrote meanwhile would replace what that holds.
+static bool MakeDataFolder()
+{
+    try
+    {
+        Files::CreateFolder(Files::DataFolder());
+        return true;
+    }
+    catch (const FileError& error)
+    {
+        Log::Warning(error.what());
+        return false;
+    }
+}
+
 // Why the game can't begin, for the log. The player reads it in his language.
 std::string Program::FindObstacle()
 {
@@ -209,6 +224,12 @@ std::string Program::FindObstacle()
         StartObstacleMessage::title = "Start_ClosedFile_Title";
         StartObstacleMessage::body = {"Start_ClosedFile_Body", {closed->path, closed->owner}};
         return Format("{0} belongs to {1} and can't be read", closed->path, closed->owner);
+    }
+    if (!MakeDataFolder())
+    {
+        StartObstacleMessage::title = "Start_NoFolder_Title";
+        StartObstacleMessage::body = {"Start_NoFolder_Body", {Files::DataFolder()}};
+        return Format("There is no data folder {0}, and it can't be made", Files::DataFolder());
     }
     if (!LockDataFolder())
     {

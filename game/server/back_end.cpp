@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
+#include "engine/device/files.h"
 #include "engine/device/http.h"
 #include "game/server/back_end_operations.h"
 
@@ -118,6 +119,10 @@ Task<Json> Call(std::string operation, Json request, std::string ticket)
     catch (const BackEndError&)
     {
         throw;
+    }
+    catch (const FileError& error)
+    {
+        throw BackEndError(500, error.IsFullDisk() ? "NoRoom" : "InternalServerError", error.what());
     }
     catch (const std::exception& error) // also what a drive throws that fails while it is listed
     {

@@ -245,6 +245,15 @@ TEST_F(LoginTest, WhateverTheBackEndDoesThePlayerReadsItAndIsLetInLater)
     }
 }
 
+TEST_F(LoginTest, AFullDiskAtTheFirstStartIsNamedUntilThereIsRoom)
+{
+    Files::SetStepHook([](Files::Step step, const std::string&) { return step == Files::Step::Write ? ENOSPC : 0; });
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
+    EXPECT_EQ(Service::Get<ServerService>().Problem(), LocStruct("Account_NoRoom"));
+    Files::SetStepHook(nullptr);
+    EnterCity();
+}
+
 // They lie in build/pictures, to be looked at.
 TEST_F(LoginTest, WhateverGoesWrongHasAPicture)
 {

@@ -289,6 +289,31 @@ TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)
     EXPECT_EQ(log.Errors(), "");
 }
 
+static std::string ProblemOfStart(const std::string& data, const std::string& outside = "")
+{
+    try
+    {
+        Program({.headless = true, .dataFolder = data, .outsideFolder = outside});
+        return "";
+    }
+    catch (const InvalidOperationError& error)
+    {
+        return error.what();
+    }
+}
+
+// It lies on a card that isn't there.
+TEST_F(GameTest, AMissingDataFolderIsMadeOrNamed)
+{
+    program.reset();
+    const std::string link = folder + "/link", card = folder + "/card/dunmarrow";
+    std::filesystem::create_symlink(card, link);
+    EXPECT_NE(ProblemOfStart(link).find("no data folder " + link), std::string::npos);
+    EXPECT_FALSE(std::filesystem::exists(folder + "/card"));
+    EXPECT_EQ(ProblemOfStart(card), "");
+    EXPECT_EQ(ProblemOfStart(link), "");
+}
+
 // What root writes among a player's files is lost to him.
 TEST_F(GameTest, NobodyStartsAmongFilesOfAnother)
 {
@@ -296,18 +321,7 @@ TEST_F(GameTest, NobodyStartsAmongFilesOfAnother)
         GTEST_SKIP() << "only root can give files away";
     program.reset();
     std::filesystem::create_directories(folder + "/Outside");
-    auto problemOfStart = [&]() -> std::string
-    {
-        try
-        {
-            Program({.headless = true, .dataFolder = folder, .outsideFolder = folder + "/Outside"});
-            return "";
-        }
-        catch (const InvalidOperationError& error)
-        {
-            return error.what();
-        }
-    };
+    auto problemOfStart = [&] { return ProblemOfStart(folder, folder + "/Outside"); };
     {
         const OrdinaryUser player;
         EXPECT_NE(problemOfStart().find("belongs to root"), std::string::npos);

@@ -83,9 +83,9 @@ TEST_F(PlayerFilesTest, AFullDiskLosesNothing)
     Upload(ticket, "save", "old");
     Call("SetValues", {{"crates", 12}}, ticket);
     Files::SetStepHook([](Files::Step step, const std::string&) { return step == Files::Step::Write ? ENOSPC : 0; });
-    EXPECT_EQ(Upload(ticket, "save", "new"), "InternalServerError");
-    EXPECT_EQ(CodeOf("SetValues", {{"crates", 13}}, ticket), "InternalServerError");
-    EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "couch"}, {"CreateAccount", true}}), "InternalServerError");
+    EXPECT_EQ(Upload(ticket, "save", "new"), "NoRoom");
+    EXPECT_EQ(CodeOf("SetValues", {{"crates", 13}}, ticket), "NoRoom");
+    EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "couch"}, {"CreateAccount", true}}), "NoRoom");
     Files::SetStepHook(nullptr);
     EXPECT_EQ(FilesOf(ticket)["save"], "old");
     EXPECT_EQ(Call("GetValues", {}, ticket)["crates"], 12);

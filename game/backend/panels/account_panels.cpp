@@ -68,6 +68,7 @@ DESCRIBE(AccountForm)
 static LocID TextOf(const BackEndError& error)
 {
     return error.code == "InvalidEmailOrPassword" ? "Account_WrongPassword"
+           : error.code == "NoRoom"               ? "Account_NoRoom"
            : error.httpCode == 0                  ? "Account_NoAnswer"
                                                   : "An unknown error has occurred";
 }
