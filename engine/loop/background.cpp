@@ -14,10 +14,10 @@ namespace
 class Worker
 {
 public:
-    static Worker& Instance()
+    static Worker& Of(Background::Drive drive)
     {
-        static Worker worker;
-        return worker;
+        static Worker own, others;
+        return drive == Background::Drive::Own ? own : others;
     }
 
     void Add(std::function<void()> piece)
@@ -99,18 +99,19 @@ private:
 };
 } // namespace
 
-void Background::Add(std::function<void()> work)
+void Background::Add(std::function<void()> work, Drive drive)
 {
-    Worker::Instance().Add(std::move(work));
+    Worker::Of(drive).Add(std::move(work));
 }
 
-void Background::Finish()
+void Background::Finish(Drive drive)
 {
-    Worker::Instance().Finish();
+    Worker::Of(drive).Finish();
 }
 
 void Background::LogErrors()
 {
-    for (const std::string& error : Worker::Instance().TakeNewErrors())
-        Log::Error("Unhandled error in background work: " + error);
+    for (const Drive drive : {Drive::Own, Drive::Others})
+        for (const std::string& error : Worker::Of(drive).TakeNewErrors())
+            Log::Error("Unhandled error in background work: " + error);
 }

@@ -79,6 +79,8 @@ static LocStruct ProblemOf(const BackEndError& error)
         return "Account_NoRoom";
     if (error.httpCode != 0)
         return "Login_Refused";
+    if (error.code == "DriveHangs") // and nobody may look for a folder there
+        return "Login_NoAnswer";
     const std::string missing = BackEnd::MissingFolder();
     return missing.empty() ? LocStruct("Login_NoAnswer") : LocStruct("Login_NoFolder", {missing});
 }

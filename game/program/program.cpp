@@ -8,6 +8,7 @@
 #include "engine/device/log_file.h"
 #include "engine/device/preferences.h"
 #include "engine/device/web_browser.h"
+#include "engine/loop/background.h"
 #include "engine/loop/time.h"
 #include "engine/outside/reminders.h"
 #include "engine/outside/reports.h"
@@ -40,6 +41,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <future>
 #include <limits>
 #include <malloc.h>
 #include <thread>
@@ -165,40 +167,71 @@ Program::~Program()
     Screen::SetSeen(true); // as it was before
 }
 
-void Program::SaveForTheLastTime()
+// All is written by then. Headphones that ring, or a drive whose server is gone, may never let go of the program: then
+// it ends without them.
+static void EndSoon(int code)
 {
-    constexpr double frame = 0.005;
-    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
-    const Task<> saved = Service::Get<SaveGameService>().SaveForOtherDevices();
-    while (!saved.IsDone())
+    static constexpr std::chrono::seconds patience{4};
+    auto end = [code]
     {
-        if (Time::FollowsSystemClock())
-            std::this_thread::sleep_for(std::chrono::duration<double>(frame));
-        loop.Step(frame);
+        std::this_thread::sleep_for(patience);
+        _exit(code);
+    };
+    std::thread(end).detach();
+}
+
+Task<> Program::SaveHere()
+{
+    Task<> saved;
+    if (Service::TryGet<SaveGameService>())
+    {
+        EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
+        saved = Service::Get<SaveGameService>().SaveForOtherDevices();
+        SaveGameService::FinishWriting();
     }
+    if (display)
+        display->RememberWindow();
+    Preferences::FinishWriting();
+    return saved;
 }
 
 void Program::Leave()
 {
-    if (std::exchange(hasLeft, true) || isRefused)
+    if (std::exchange(hasLeft, true))
         return;
+    const Task<> saved = isRefused ? Task<>() : SaveHere();
+    if (!options.headless)
+        EndSoon(isRefused ? 2 : 0);
+    if (isRefused)
+        return;
+    for (constexpr double frame = 0.005; !saved.IsDone(); loop.Step(frame))
+        if (Time::FollowsSystemClock())
+            std::this_thread::sleep_for(std::chrono::duration<double>(frame));
     Reminders::Close();
-    if (Service::TryGet<SaveGameService>())
-        SaveForTheLastTime();
-    if (display)
-        display->RememberWindow();
     Preferences::FinishWriting();
     world.Clear();
     SaveGameService::FinishWriting(); // leaving the city saves, too
     Reports::Close();
     DataManager::Unload();
+    dataLock = {}; // he may begin again, whatever holds this process
+}
+
+// None while their drive hangs: the game starts all the same, and tells him that nobody answers.
+static std::optional<FileOwners::OwnedFile> FindClosedAccount()
+{
+    static constexpr std::chrono::seconds patience{3};
+    auto look = [folder = BackEnd::Folder()] { return FileOwners::FindClosed(folder, {"accounts.lock", "Accounts"}); };
+    auto task = std::make_shared<std::packaged_task<std::optional<FileOwners::OwnedFile>()>>(look);
+    auto found = task->get_future();
+    Background::Add([task] { (*task)(); }, Background::Drive::Others);
+    return found.wait_for(patience) == std::future_status::ready ? found.get() : std::nullopt;
 }
 
 static std::optional<FileOwners::OwnedFile> FindClosedFile()
 {
     auto closed =
         FileOwners::FindClosed(Files::DataFolder(), {"running.lock", "preferences.json", "Secrets", "SaveData"});
-    return closed ? closed : FileOwners::FindClosed(BackEnd::Folder(), {"accounts.lock", "Accounts"});
+    return closed ? closed : FindClosedAccount();
 }
 
 // It may lie on a card that isn't there: what the game wrote meanwhile would replace what that holds.

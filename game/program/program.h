@@ -41,8 +41,8 @@ private:
     double WaitForFrame();            // how long the last one took, in real time
     std::string WhereItEnded() const; // for headless runs: the services and the state of the game
     void CaptureScreenshot();
-    void Leave(); // saves, and lets go of everything
-    void SaveForTheLastTime();
+    void Leave();      // saves, and lets go of everything
+    Task<> SaveHere(); // at once; the task ends when other devices can have it, or don't get it
 
     ProgramOptions options;
     std::optional<DeveloperTools> tools;

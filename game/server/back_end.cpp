@@ -4,7 +4,11 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
+#include "engine/loop/background.h"
+#include "engine/outside/patience.h"
 #include "game/server/back_end_operations.h"
+
+#include <filesystem>
 
 struct OperationEntry
 {
@@ -62,9 +66,13 @@ Task<Journey> Travel(std::string operation)
     BackEnd::Fault fault = TakeFault(operation).value_or(BackEnd::Fault());
     const bool isAnswered = fault.seconds >= 0 && fault.seconds < secondsToWait;
     const double seconds = isAnswered ? fault.seconds : secondsToWait;
+    const Task<bool> look = BackEnd::Answers();
     co_await RealDelay(seconds);
     if (!Http::IsNetworkReachable())
         throw BackEndError(0, "NoConnection", "The back end can't be reached");
+    const bool answers = co_await look;
+    if (!answers)
+        throw BackEndError(0, "DriveHangs", "The drive of the accounts doesn't answer");
     if (!isAnswered)
         throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
     if (!fault.code.empty())
@@ -96,6 +104,17 @@ static Task<Json> Handle(BackEndOperation::Handler handler, std::string accountI
 
 namespace BackEnd
 {
+Task<bool> Answers()
+{
+    // Nothing in memory knows how much room there is: the drive itself has to say it.
+    auto look = [folder = Folder()]
+    {
+        std::error_code unknown;
+        return std::filesystem::space(folder, unknown).capacity;
+    };
+    return AnswersInTime("The drive of the accounts", RunInBackground(look, Background::Drive::Others));
+}
+
 Task<Json> Call(std::string operation, Json request, std::string ticket)
 {
     const Journey journey = co_await Travel(operation);

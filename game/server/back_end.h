@@ -31,6 +31,8 @@ std::string Folder();
 // drive that isn't there: until it is back, nobody answers.
 void MakeFolder();
 std::string MissingFolder(); // the empty text while there is one
+// False when its drive hangs: the game would hang with it, so whoever wants to touch the folder asks first.
+Task<bool> Answers();
 
 // Answers on a later frame, or throws a BackEndError; without an answer after five seconds. All but the sign-ins need
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.

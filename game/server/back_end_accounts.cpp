@@ -204,7 +204,7 @@ Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock l
         }
         return true;
     };
-    co_await RunInBackground(write);
+    co_await RunInBackground(write, Background::Drive::Others);
 }
 
 // Signing in

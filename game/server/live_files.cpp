@@ -83,6 +83,12 @@ static HttpResponse TakeFile(const std::string& form)
 static Task<HttpResponse> Answer(Http::Message message)
 {
     HttpResponse response;
+    const bool answers = co_await BackEnd::Answers();
+    if (!answers)
+    {
+        response.error = "The drive doesn't answer";
+        co_return response;
+    }
     try
     {
         response =

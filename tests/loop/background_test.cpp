@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -25,6 +26,19 @@ TEST(Background, WhatItThrowsIsLoggedOnceByTheFrameLoop)
     EXPECT_TRUE(log.Has(Severity::Error, "no folder"));
     EXPECT_EQ(log.Count(Severity::Error), 2);
     EXPECT_EQ(heardOn, std::this_thread::get_id());
+}
+
+TEST(Background, NothingWaitsForADriveThatHangs)
+{
+    std::promise<void> answer;
+    auto touch = [drive = answer.get_future().share()] { drive.wait(); };
+    Background::Add(touch, Background::Drive::Others);
+    std::atomic<bool> isSaved = false;
+    Background::Add([&] { isSaved = true; });
+    Background::Finish();
+    EXPECT_TRUE(isSaved);
+    answer.set_value();
+    Background::Finish(Background::Drive::Others);
 }
 
 TEST(Background, WorkIsGoneOnceItIsDone)

@@ -1,9 +1,11 @@
 #include "engine/device/files.h"
 
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <string>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -44,7 +46,7 @@ protected:
         _exit(98);
     }
 
-    static Game Start(const std::string& name)
+    static Game Start(const std::string& name, const char* sound = "dummy")
     {
         Game game{testing::TempDir() + "dunmarrow-" + name + std::to_string(getpid())};
         std::filesystem::remove_all(game.folder);
@@ -58,7 +60,7 @@ protected:
         close(number[0]);
         setenv("DISPLAY", display.c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
-        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("SDL_AUDIODRIVER", sound, 1);
         game.program = Run(PROGRAM, "--data", game.folder.c_str(), "--size", "640x360");
         return game;
     }
@@ -104,6 +106,38 @@ TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
         EXPECT_TRUE(Files::Exists(game.save)) << game.folder;
         std::filesystem::remove_all(game.folder);
     }
+}
+
+// Headphones ring, and the server of the accounts' drive is gone: whoever writes there now waits for ever.
+TEST_F(DisplayTest, WhateverHangsTheGameSavesAndEnds)
+{
+    const std::string headphones = testing::TempDir() + "headphones-" + std::to_string(getpid());
+    ASSERT_EQ(mkfifo(headphones.c_str(), 0600), 0);
+    const int ringing = open(headphones.c_str(), O_RDWR | O_CLOEXEC);
+    setenv("SDL_DISKAUDIOFILE", headphones.c_str(), 1);
+    const Game game = Start("hanging", "disk");
+    auto findUpload = [accounts = game.folder + "/Outside/Accounts"]
+    {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(accounts))
+            if (entry.path().extension() == ".file")
+                return entry.path().string();
+        return std::string();
+    };
+    ASSERT_TRUE(WaitFor(game.save));
+    std::string upload;
+    for (int tenth = 0; tenth < 600 && (upload = findUpload()).empty(); ++tenth)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    ASSERT_EQ(mkfifo((upload + "." + std::to_string(game.program) + ".new").c_str(), 0600), 0);
+    Files::Delete(game.save);
+
+    kill(game.program, SIGTERM);
+    EXPECT_EQ(StatusOf(game.program), 0);
+    EXPECT_TRUE(Files::Exists(game.save));
+    kill(game.server, SIGTERM);
+    waitpid(game.server, nullptr, 0);
+    close(ringing);
+    std::filesystem::remove(headphones);
+    std::filesystem::remove_all(game.folder);
 }
 
 // Drivers crash when that happens while they open a window.

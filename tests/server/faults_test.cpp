@@ -1,4 +1,7 @@
+#include "engine/loop/background.h"
 #include "tests/server/back_end_test.h"
+
+#include <future>
 
 class FaultsTest : public BackEndTest
 {
@@ -51,6 +54,32 @@ TEST_F(FaultsTest, AnOperationFailsInEveryWayAndIsMended)
     EXPECT_EQ(CodeOf("GetValues", {}, ticket), "TitleDisabled");
     BackEnd::Mend();
     EXPECT_EQ(CodeOf("GetValues", {}, ticket), "OK");
+}
+
+// The game goes on meanwhile: it never touches the drive itself.
+TEST_F(FaultsTest, ADriveThatHangsAnswersNobodyUntilItIsBack)
+{
+    Time::FollowSystemClock();
+    auto callQuickly = [&]() -> std::string
+    {
+        const Task<Json> call = BackEnd::Call("GetValues", Json::NewObject(), ticket);
+        for (; !call.IsDone(); loop.Step(0.1))
+            usleep(10'000);
+        try
+        {
+            return call.Result().Dump();
+        }
+        catch (const BackEndError& error)
+        {
+            return error.code;
+        }
+    };
+    std::promise<void> server;
+    auto touch = [answer = server.get_future().share()] { answer.wait(); };
+    Background::Add(touch, Background::Drive::Others);
+    EXPECT_EQ(callQuickly(), "DriveHangs");
+    server.set_value();
+    EXPECT_EQ(callQuickly(), "{}");
 }
 
 TEST_F(FaultsTest, WhatWasDoneStaysDoneThoughTheAnswerIsLost)
