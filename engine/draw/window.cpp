@@ -2,6 +2,7 @@
 
 #include "engine/core/errors.h"
 #include "engine/draw/x11.h"
+#include "engine/ui/paint.h"
 #include "engine/ui/picture.h"
 
 #include <SDL.h>
@@ -57,6 +58,7 @@ static void OpenDisplay(bool headless, const std::string& title)
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // else KDE draws no shadows meanwhile
+        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");           // else long compositions come in pieces
         SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());                  // who asks the desktop to stay awake
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, headless ? "1" : "0"); // Ctrl+C closes a window like a click does
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
@@ -303,6 +305,13 @@ std::vector<WindowEvent> Window::PollEvents()
         case SDL_TEXTINPUT:
             events.push_back({.kind = Kind::Text, .text = event.text.text});
             break;
+        case SDL_TEXTEDITING:
+            events.push_back({.kind = Kind::Composition, .text = event.edit.text});
+            break;
+        case SDL_TEXTEDITING_EXT:
+            events.push_back({.kind = Kind::Composition, .text = event.editExt.text});
+            SDL_free(event.editExt.text);
+            break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 events.push_back({.kind = Kind::Resized, .position = PixelSize()});
@@ -365,4 +374,12 @@ void Window::Resize(glm::ivec2 points)
 void Window::SetTextInput(bool wanted)
 {
     wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Window::PlaceTextInput(const Area& area)
+{
+    const glm::vec2 pixels = PixelSize(), scale = glm::vec2(PointSize()) / pixels;
+    const glm::ivec2 corner = glm::vec2(area.low.x, pixels.y - area.high.y) * scale, size = area.Size() * scale;
+    const SDL_Rect rect{corner.x, corner.y, size.x, size.y};
+    SDL_SetTextInputRect(&rect);
 }

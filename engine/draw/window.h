@@ -21,6 +21,7 @@ struct WindowEvent
         KeyDown,
         KeyUp,
         Text,
+        Composition, // an input method may still change it
         Resized,
         Uncovered, // what was drawn may be lost
         FocusGained,
@@ -33,10 +34,11 @@ struct WindowEvent
     int finger = 0;      // which finger touched
     int button = 0;      // 0 left, 1 right, 2 middle
     float wheel = 0;     // steps away from the player
-    std::string text;    // the name of a key ("S", "Left Shift", "Return"), or what was typed
+    std::string text;    // the name of a key ("S", "Left Shift", "Return"), or what is written
     bool repeat = false; // the key was held down
 };
 
+struct Area;
 struct Pixels;
 
 struct WindowOptions
@@ -78,7 +80,8 @@ public:
     void AllowDarkScreen(bool);    // that the desktop saves the screen, locks and sleeps: not until told so
     WindowOptions Options() const; // which open it again as it is now
 
-    void SetTextInput(bool wanted); // typed texts arrive while wanted
+    void SetTextInput(bool wanted);        // typed texts arrive while wanted
+    void PlaceTextInput(const Area& area); // where they go: an input method shows its suggestions beside it
 
 private:
     void RememberOwnSize();

@@ -2,9 +2,12 @@
 
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/input_state.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/pointer_state.h"
 #include "engine/ui/screen.h"
+
+#include <utility>
 
 using Kind = WindowEvent::Kind;
 
@@ -71,6 +74,9 @@ static bool HandleInput(const WindowEvent& event)
     case Kind::Text:
         Input::Type(event.text);
         return true;
+    case Kind::Composition:
+        Input::Compose(event.text);
+        return true;
     case Kind::FocusLost:
         Input::ReleaseAll();
         AppFocus::Set(false);
@@ -83,14 +89,28 @@ static bool HandleInput(const WindowEvent& event)
     }
 }
 
+// An input method begins anew when the player has gone on, and shows its suggestions at the caret.
+void WindowInput::FollowWriter()
+{
+    if (PointerState::Current().composition.TakeLeft())
+        window.SetTextInput(acceptsText = false);
+    if (acceptsText != Pointer::WantsText())
+        window.SetTextInput(acceptsText = !acceptsText);
+    const auto* field = acceptsText ? Pointer::Selected()->Find<InputField>() : nullptr;
+    if (!field || !field->caretBar)
+        return;
+    const Area bar = field->caretBar->GetRect().ScreenArea();
+    if (std::exchange(caret, bar.low) != bar.low)
+        window.PlaceTextInput(bar);
+}
+
 std::vector<WindowEvent> WindowInput::HandleEvents()
 {
     const float height = Screen::Size().y;
     UpdateScreenSize();
     InputState::Current().MoveFingersUp(Screen::Size().y - height);
     FeelMovement();
-    if (acceptsText != Pointer::WantsText())
-        window.SetTextInput(acceptsText = !acceptsText);
+    FollowWriter();
     std::vector<WindowEvent> others = window.PollEvents();
     std::erase_if(others, HandleInput);
     return others;

@@ -14,9 +14,11 @@ public:
 private:
     void UpdateScreenSize();
     void FeelMovement();
+    void FollowWriter();
 
     Window& window;
     bool acceptsText = false;
+    glm::vec2 caret{0};
     glm::vec2 position{0}; // of the window
     glm::vec2 speed{0};    // points a second
 };

@@ -255,6 +255,10 @@ void Type(std::string_view text)
 {
     Enqueue({.kind = Event::Kind::Text, .text = std::string(text)});
 }
+void Compose(std::string_view text)
+{
+    Enqueue({.kind = Event::Kind::Composition, .text = std::string(text)});
+}
 
 void Accelerate(glm::vec3 acceleration)
 {

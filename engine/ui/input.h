@@ -77,6 +77,7 @@ void Wheel(glm::vec2 position, float steps); // away from the player is up
 void KeyDown(std::string_view key, bool repeat = false);
 void KeyUp(std::string_view key);
 void Type(std::string_view text);
+void Compose(std::string_view text); // an input method may still change it
 void Accelerate(glm::vec3 acceleration);
 void ReleaseAll(); // and what was pressed counts for nothing: the player looks at another window
 

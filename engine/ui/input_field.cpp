@@ -54,11 +54,16 @@ bool InputField::Accepts(char16_t character) const
         return isDigit || character == u'-';
     case InputKind::Number:
         return isDigit || character == u'-' || character == u'.';
-    case InputKind::Email:
-        return character > u' ' && character < 127;
     default:
         return character >= u' ' && character != 127;
     }
+}
+
+std::u16string InputField::Accepted(std::string_view typed) const
+{
+    std::u16string characters = ToUtf16(typed);
+    std::erase_if(characters, [this](char16_t character) { return !Accepts(character); });
+    return characters;
 }
 
 void InputField::ReplaceSelection(std::u16string with)
@@ -126,10 +131,22 @@ void InputField::OnSelected(bool selected)
 
 void InputField::OnText(std::string_view typed)
 {
-    std::u16string characters = ToUtf16(typed);
-    std::erase_if(characters, [this](char16_t character) { return !Accepts(character); });
-    if (!characters.empty())
+    if (std::u16string characters = Accepted(typed); !characters.empty())
         ReplaceSelection(characters);
+}
+
+void InputField::OnCompose(std::string_view typed)
+{
+    const int from = std::min(caret, anchor);
+    ReplaceSelection(Accepted(typed));
+    anchor = std::min(from, caret);
+    ShowCaret();
+}
+
+void InputField::OnComposed()
+{
+    anchor = caret;
+    ShowCaret();
 }
 
 // Not of a password, which nobody shall read elsewhere.

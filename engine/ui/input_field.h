@@ -33,6 +33,8 @@ public:
     void OnSelected(bool selected) override;
     bool AcceptsText() const override { return true; }
     void OnText(std::string_view typed) override;
+    void OnCompose(std::string_view typed) override; // it is marked like a selection
+    void OnComposed() override;
     bool OnKey(std::string_view key, Modifiers held) override;
     void OnFieldsChanged() override;
 
@@ -42,6 +44,7 @@ protected:
 
 private:
     bool Accepts(char16_t character) const;
+    std::u16string Accepted(std::string_view typed) const;
     void ReplaceSelection(std::u16string with);
     bool CopySelection() const;
     void MoveCaret(int to, bool selects);

@@ -30,7 +30,8 @@ public:
             Wheel,
             KeyDown,
             KeyUp,
-            Text
+            Text,
+            Composition
         };
         Kind kind;
         int finger = 0;

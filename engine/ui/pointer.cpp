@@ -121,6 +121,7 @@ void PointerState::HandlePress(const Touch& touch)
         finger.refusing = pressed;
     if (!CanBePressed(pressed))
         pressed = nullptr;
+    LeaveComposition();
     Select(pressed && AnyListener(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed
                                                                                                     : nullptr);
     finger.pressed = pressed;
@@ -130,6 +131,7 @@ void PointerState::HandlePress(const Touch& touch)
 
 void PointerState::LetGo()
 {
+    LeaveComposition();
     for (const Finger& finger : std::exchange(fingers, {}))
     {
         const auto& touches = InputState::Current().touches;
@@ -256,13 +258,38 @@ void PointerState::HandleWheel(glm::vec2 position, float steps)
     wheelOnWorld = {position, wheelOnWorld.steps + steps};
 }
 
+void PointerState::Write(const InputState::Event& event)
+{
+    const Ref<SceneObject> writer = Pointer::WantsText() ? selected : nullptr;
+    const bool isFinished = event.kind == InputState::Event::Kind::Text;
+    if (isFinished && composition.Finish(event.text))
+        CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
+    else if (!isFinished && composition.Change(event.text))
+        CallListeners(writer.Get(), [&](auto& listener) { listener.OnCompose(event.text); });
+}
+
+void PointerState::LeaveComposition()
+{
+    if (composition.Leave())
+        CallListeners(
+            selected.Get(), [](auto& listener) { listener.OnComposed(); }, true);
+}
+
+// Shift, Ctrl and their like, on either side: he may write on with them.
+static bool IsModifier(std::string_view key)
+{
+    return key.starts_with("Left ") || key.starts_with("Right ");
+}
+
 void PointerState::HandleKeyboard(const InputState::Event& event)
 {
+    if (event.kind != InputState::Event::Kind::KeyDown)
+        return Write(event);
+    if (!IsModifier(event.text))
+        LeaveComposition();
     Ref<SceneObject> writer = Pointer::WantsText() ? selected : nullptr;
     bool isBack = event.text == "Escape" || event.text == "AC Back";
-    if (event.kind == InputState::Event::Kind::Text)
-        CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
-    else if (isBack && writer)
+    if (isBack && writer)
         Select(nullptr);
     else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text, event.held); }) ||
              event.repeat)
@@ -277,6 +304,7 @@ void PointerState::Select(SceneObject* object)
 {
     if (selected == object)
         return;
+    LeaveComposition();
     Ref<SceneObject> before = std::exchange(selected, Ref<SceneObject>(object));
     CallListeners(
         before.Get(), [](auto& listener) { listener.OnSelected(false); }, true);

@@ -33,6 +33,8 @@ public:
     virtual bool AcceptsText() const { return false; }
     virtual bool OnKey(std::string_view /*key*/, Modifiers) { return false; } // true: taken; else it is for the form
     virtual void OnText(std::string_view /*text*/) {}
+    virtual void OnCompose(std::string_view /*text*/) {} // an input method may still change it, until the next text
+    virtual void OnComposed() {}                         // it stays as it is
 };
 
 // Fingers on canvases. The second press of a double click is for the same control as the first, or for nobody. However

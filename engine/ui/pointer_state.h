@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/composition.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/last_click.h"
 #include "engine/ui/pointer.h"
@@ -25,6 +26,7 @@ public:
     std::vector<Touch> FingersOnWorld() const;
     Pointer::WheelTurn wheelOnWorld;
     LastClick lastClick;
+    Composition composition;
 
 private:
     struct Finger
@@ -47,6 +49,8 @@ private:
     void HandleRelease(const Touch& touch);
     void HandleWheel(glm::vec2 position, float steps);
     void HandleKeyboard(const InputState::Event& event);
+    void Write(const InputState::Event& event);
+    void LeaveComposition();
 
     std::vector<Finger> fingers;
 };

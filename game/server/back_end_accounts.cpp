@@ -293,11 +293,13 @@ static Task<Json> SignInWithEmail(std::string, Json request)
 }
 static const BackEndOperation signInWithEmail("SignInWithEmail", &SignInWithEmail, false);
 
+// Not one with a name around it, as it is copied from a letter.
 static bool IsEmail(std::string_view text)
 {
     const size_t at = text.find('@');
+    auto isAllowed = [](char c) { return c > ' ' && c < 127 && c != '<' && c != '>'; };
     return at > 0 && at != text.npos && text.rfind('@') == at && text.find('.', at + 2) < text.size() - 1 &&
-           text.size() <= 100 && text.find_first_of(" \t\r\n") == text.npos;
+           text.size() <= 100 && !text.ends_with('.') && std::ranges::all_of(text, isAllowed);
 }
 
 static bool HasLength(std::string_view text, size_t least, size_t most)

@@ -138,7 +138,7 @@ TEST_F(WidgetTest, FieldsTakeWhatFitsTheirKind)
     };
     for (const Case& c : std::initializer_list<Case>{
              {InputKind::Text, "Vera\nLanza <b>", "VeraLanza <b>", "VeraLanza <b>"},
-             {InputKind::Email, "vera lanzä@x.example", "veralanz@x.example", "veralanz@x.example"},
+             {InputKind::Email, "Vera <véra@x.example>", "Vera <véra@x.example>", "Vera <véra@x.example>"},
              {InputKind::WholeNumber, "-12.5a", "-125", "-125"},
              {InputKind::Number, "-12.5a", "-12.5", "-12.5"},
              {InputKind::Password, "päss", "päss", "••••"}})
@@ -209,6 +209,9 @@ TEST_F(WidgetTest, KeysEditAField)
     Input::Type("😀");
     loop.Run(0.02);
     EXPECT_EQ(field.Text(), "1234567") << "half a face is none";
+    Input::Compose("89");
+    loop.Run(0.02);
+    EXPECT_EQ(field.Text(), "12345678");
     field.SetTextSilently("a😀");
     Press("Backspace");
     EXPECT_EQ(field.Text(), "a");

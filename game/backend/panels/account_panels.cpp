@@ -1,6 +1,7 @@
 #include "game/backend/panels/account_panels.h"
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
 #include "engine/ui/input_field.h"
@@ -182,16 +183,17 @@ static LocID GetResultString(UsernamePasswordAddResult result)
 
 Task<> AddEmailPanel::Register()
 {
+    const std::string email(Trim(emailField->Text()));
     Task<UsernamePasswordAddResult> answer = ServerService::Server().Authentication->AddUsernamePasswordAsync(
-        emailField->Text(), passwordField->Text(), userNameField->Text());
+        email, passwordField->Text(), userNameField->Text());
     const UsernamePasswordAddResult result = co_await answer;
     const bool isAdded = result == UsernamePasswordAddResult::Success;
     if (isAdded)
     {
         ServerService::User().UserData.DisplayName = userNameField->Text();
-        ServerService::User().UserData.Email = emailField->Text();
+        ServerService::User().UserData.Email = email;
         GetPanelService().Hide(PanelId());
     }
     GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
-                                                      {GetResultString(result), {emailField->Text()}});
+                                                      {GetResultString(result), {email}});
 }
