@@ -1,5 +1,6 @@
 #include "game/city/building_effects.h"
 
+#include "engine/draw/flash_limit.h"
 #include "engine/draw/model.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/animator.h"
@@ -38,6 +39,12 @@ static void TellAll(const SceneObject& place, AnimationName event)
     for (Animator* animator : place.FindAll<Animator>(false))
         if (animator->ParameterType(event) == AnimationParameterType::Trigger)
             animator->SetTrigger(event);
+}
+
+void BuildingEffects::PlayShaderAnim_LevelUp()
+{
+    if (FlashLimit::TryFlash(GetObject()))
+        PlayShaderAnim(levelUpShaderAnims);
 }
 
 void BuildingEffects::PlayMilestone()

@@ -15,8 +15,8 @@ public:
 
     void PlayShaderAnim_Bounce() { PlayShaderAnim(bounceShaderAnims); }
     void PlayShaderAnim_Purchase() { PlayShaderAnim(purchaseShaderAnims); }
-    void PlayShaderAnim_LevelUp() { PlayShaderAnim(levelUpShaderAnims); }
-    void PlayMilestone(); // fireworks, and the people before the house cheer
+    void PlayShaderAnim_LevelUp(); // of a row of quick ones, only some are seen (FlashLimit)
+    void PlayMilestone();          // fireworks, and the people before the house cheer
 
     // What moves at the house and waits for it begins: "Car" stops at the door, or "Music" is heard.
     void Tell(AnimationName event) const;

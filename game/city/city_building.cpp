@@ -234,7 +234,7 @@ void CityBuilding_Purchasable::ShowPurchase()
 
 void CityBuilding_Purchasable::ShowUpgrade()
 {
-    if (levelUpHop)
+    if (levelUpHop && !levelUpHop->IsAnimating()) // a house that trembles would flicker
         levelUpHop->Play();
     effects->PlayShaderAnim_LevelUp();
     if (Metadata().LevelMilestone <= 0 || Level() % Metadata().LevelMilestone != 0)

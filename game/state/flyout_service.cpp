@@ -121,7 +121,9 @@ void FlyoutService::PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm:
     const glm::vec2 middle = glm::floor(Screen::Size() / 2.0f);
     const glm::vec2 start = request.startPos.value_or(middle + startOffset * 2.0f * middle.x);
     FlyoutTarget* target = FindTarget(request.rewardType);
-    const int amount = request.amount == 0 ? 20 : std::min(request.amount, maxSpritesPerBurst);
+    // A stream of them flickers: the more are still in the air, the fewer follow.
+    const int room = std::max(1, maxSpritesPerBurst - int(flyouts.size()) / 2);
+    const int amount = std::min(request.amount == 0 ? 20 : request.amount, room);
     for (int i = 0; i < amount; ++i)
         SpawnFlyout(request, sprite, start, target);
 }

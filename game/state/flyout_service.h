@@ -99,7 +99,7 @@ private:
     Ref<SceneObject> templateSprite;
     Ref<SceneObject> templateCard;
     float bezierCurveOffset = 1; // how far the bow swings out: 1 is where the burst ends
-    int maxSpritesPerBurst = 30;
+    int maxSpritesPerBurst = 15;
     float timeBetweenQueueItems = 0;
     bool waitForPreviousQueueItem = false; // until its first icon sets off for its counter
 

@@ -9,8 +9,10 @@
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
 
+#include "engine/draw/particle_effect.h"
 #include "engine/loop/time.h"
 #include "engine/ui/image.h"
+#include "engine/ui/screen.h"
 
 class PerkTest : public FightTest
 {
@@ -251,4 +253,51 @@ TEST_F(PerkTest, NobodyStaysInMemoryWhenABossIsGone)
     RunUntil([&] { return IsInCity(); });
     for (const WeakRef& fighter : fighters)
         EXPECT_FALSE(fighter.Raw());
+}
+
+// Light that comes and goes all the time can hurt who looks at it.
+class PerkLightTest : public FightTest
+{
+protected:
+    void SetUp() override
+    {
+        Screen::SetSeen(true);
+        Begin();
+    }
+    void TearDown() override { Screen::SetSeen(false); }
+
+    // How many of these lights have begun on him in this second, in which ten perks reach everybody of ours.
+    std::vector<int> CountLights(const std::string& name)
+    {
+        const auto warCry = PerkService::TryGetAtLevel(PerkId::Perk_Legendary_WarCry, 0);
+        std::vector<int> begun(ours.size()), seen(ours.size());
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            if (frame % 6 == 0)
+                warCry->Trigger(*ours[size_t(frame) / 6 % ours.size()], *warCry->Effect());
+            program->Step(1.0 / 60);
+            for (size_t i = 0; i < ours.size(); ++i)
+            {
+                int now = 0;
+                for (const ParticleEffect* light : ours[i]->GetObject().FindAll<ParticleEffect>())
+                    now += light->GetObject().name == name ? light->Count() : 0;
+                begun[i] += std::max(0, now - std::exchange(seen[i], now));
+            }
+        }
+        return begun;
+    }
+};
+
+TEST_F(PerkLightTest, ManyPerksSendOneWaveAndOneFlashASecondAtAnySpeed)
+{
+    for (float speed : {1.0f, 2.0f})
+    {
+        SCOPED_TRACE(speed);
+        Service::Get<TimeService>().SetShootoutTimeScale(speed);
+        EXPECT_EQ(CountLights("Flash"), (std::vector{1, 1, 1, 1}));
+        Run(1.5);
+        EXPECT_EQ(CountLights("Second"), (std::vector{1, 0, 0, 0})) << "of a wave";
+        Run(1.5);
+    }
+    Service::Get<TimeService>().SetShootoutTimeScale(1);
 }

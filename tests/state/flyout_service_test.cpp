@@ -43,7 +43,7 @@ protected:
 
 TEST_F(FlyoutServiceTest, IconsFlyAndLand)
 {
-    for (const auto& [asked, fly] : {std::pair(0, 20), {7, 7}, {100, 30}, {-3, 0}})
+    for (const auto& [asked, fly] : {std::pair(0, 15), {7, 7}, {100, 15}, {-3, 0}})
     {
         Sound::Capture sounds;
         Fly({FlyoutTargets::Soft, asked});
@@ -56,9 +56,21 @@ TEST_F(FlyoutServiceTest, IconsFlyAndLand)
         EXPECT_FALSE(FlyoutService::FlyoutsActive());
         EXPECT_EQ(std::ranges::count(sounds.Played(), "CURRENCY_SoftCurrencyHitsHud") > 0, fly > 0);
     }
-    EXPECT_EQ(Panels().FlyoutRoot().Children().size(), 30u); // they are used again
+    EXPECT_EQ(Panels().FlyoutRoot().Children().size(), 15u); // they are used again
     Fly({FlyoutTargets::Invalid, 1});
     EXPECT_TRUE(log.Has(Severity::Error, "[FlyoutService] Missing data for type Invalid"));
+}
+
+// As when he collects from all of a city: gold that passes all the time would flicker.
+TEST_F(FlyoutServiceTest, EachOfManyBurstsIsSeenThoughFewFly)
+{
+    for (int burst = 0; burst < 12; ++burst)
+    {
+        const int before = InTheAir();
+        Fly({FlyoutTargets::Soft, 8});
+        EXPECT_GT(InTheAir(), before);
+    }
+    EXPECT_LT(InTheAir(), 40);
 }
 
 // A currency whose row lacks something would be shown without a name, or as another one.

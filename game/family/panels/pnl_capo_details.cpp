@@ -1,6 +1,7 @@
 #include "game/family/panels/pnl_capo_details.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/flash_limit.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -202,6 +203,8 @@ void PNL_CapoDetails::UI_LevelUpClicked()
 void PNL_CapoDetails::CelebrateUpgrade()
 {
     TweenAnimator& flash = *upgradeTweensPerRarity.at(size_t(CurrentCapo()->CardRarity()));
+    if (!FlashLimit::TryFlash(flash.GetObject()))
+        return;
     flash.GetObject().SetActive(true);
     flash.Play();
 }

@@ -10,6 +10,7 @@ class Actor_Shootout;
 struct SkillEffect;
 
 // What is seen of a perk or a skill on somebody whom it has reached. Once it is over this fades, and takes itself away.
+// However many go off at once, there is one wave over the floor and one flash on each (FlashLimit); sparks always come.
 class PerkPFXMonitor : public Component
 {
 public:
@@ -27,6 +28,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    void PlayAgain();
+
     Actor_Shootout* fighter = nullptr;         // it hangs on him
     std::shared_ptr<const SkillEffect> effect; // none: it ends by itself
 };
