@@ -1,6 +1,6 @@
 #!/bin/sh
-# run_tests.sh BUILD_FOLDER: runs all test programs side by side, and starts each benchmark for an instant, with one city
-# and one size. It ends with a line that counts the tests.
+# run_tests.sh BUILD_FOLDER: runs all test programs side by side, and whatever else tries the game. It starts each
+# benchmark for an instant, with one city and one size, and ends with a line that counts the tests.
 . tools/setup.sh
 folder=$1
 results=$folder/test-results
@@ -18,6 +18,13 @@ benchmarks=$folder/benchmarks/benchmarks
     for name in store $(ls tests/*/*.cpp | cut -d / -f 2 | uniq | grep -vx -e devtools -e store); do
         echo "test_$name $folder/tests/test_$name --gtest_brief=1"
     done
+    cat <<END
+pace $folder/benchmarks/pace usual
+killed_purchases $folder/benchmarks/killed_purchases 20
+damaged_texts $folder/benchmarks/damaged_texts 4000
+random_presses $folder/benchmarks/random_presses 300
+random_presses_late $folder/benchmarks/random_presses 300 1 tests/devtools/saves/last_evening.data
+END
     "$benchmarks" --benchmark_list_tests --benchmark_filter='-city:[1-7]|Eight|width:1920|height:1080|adapts:1' |
         while read -r name; do
             echo "$(echo "$name" | tr / _) $benchmarks --benchmark_min_time=0.001 --benchmark_filter=^$name\$"
