@@ -29,6 +29,8 @@ void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard,
     const bool isOfRow = IsWithin(pauseBeforePaying) && IsInRow(touch.start);
     beganOnWorld = isOnWorld && (beganOnWorld || !isOfRow);
     on = std::move(met);
+    if (isHeard && Costs(on.Get()))
+        boughtWith = on;
     wasHeard = isHeard;
     wasOnWorld = isOnWorld;
     isByFinger = touch.finger != Input::mouse;
@@ -88,11 +90,12 @@ bool LastClick::Takes(glm::vec2 pixel, const SceneObject* control) const
     return pause > 0 && IsWithin(pause) && IsAt(pixel, control);
 }
 
-// Whoever still taps there after a while means the window that he sees.
-bool LastClick::CanGoOn() const
+// Whoever still taps there after a while means what he sees.
+bool LastClick::CanGoOn(const SceneObject* control, bool isOnWorld) const
 {
-    static constexpr double longestFromWorld = 1.5;
-    return !beganOnWorld || Time::Unscaled() - clickedAt < longestFromWorld;
+    static constexpr double longest = 1.5;
+    const bool ends = beganOnWorld || isOnWorld || (control && control == boughtWith);
+    return !ends || Time::Unscaled() - clickedAt < longest;
 }
 
 bool LastClick::Take(const Touch& touch, const SceneObject* control, bool isOnWorld)
@@ -100,7 +103,7 @@ bool LastClick::Take(const Touch& touch, const SceneObject* control, bool isOnWo
     if (!Takes(touch.start, control))
         return false;
     const bool wouldPay = Costs(control) && !IsOn(control);
-    if (CanGoOn() && (wouldPay || (isOnWorld ? bool(on) : !control)))
+    if (CanGoOn(control, isOnWorld) && (wouldPay || (isOnWorld ? bool(on) : !control)))
     {
         position = touch.start;
         time = Time::Unscaled();

@@ -5,7 +5,8 @@
 
 // What the player clicked last, and the row of quick taps that he may have begun with it. The row belongs to the
 // control that it began on: however long it is, it pays for nothing that comes to light there, and opens nothing in the
-// world behind. One that began on the world ends by itself: a house that he taps opens its window below his finger.
+// world behind. After a while it ends by itself where he may well mean what he taps: in a window that a tap on the
+// world has opened below his finger, in the world behind a window, and on the control that he bought with last.
 class LastClick
 {
 public:
@@ -24,7 +25,7 @@ private:
     bool IsInRow(glm::vec2 pixel) const;
     bool IsAt(glm::vec2 pixel, const SceneObject* control) const;
     bool IsWithin(double seconds) const;
-    bool CanGoOn() const;
+    bool CanGoOn(const SceneObject* control, bool isOnWorld) const;
 
     // The click
     Ref<SceneObject> on;
@@ -32,6 +33,7 @@ private:
     bool wasOnWorld = false;
     bool isByFinger = false;
     double clickedAt = -1;
+    Ref<SceneObject> boughtWith; // the last time that he bought something
 
     // The row, and its last tap
     bool beganOnWorld = false;

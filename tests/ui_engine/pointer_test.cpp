@@ -181,6 +181,25 @@ TEST_F(PointerTest, ARowOfQuickTapsOnAPanelThatClosesNeverReachesTheWorld)
     EXPECT_FALSE(Pointer::IsOverUi(Input::mouse)) << "after a pause he means it";
 }
 
+TEST_F(PointerTest, WhoeverClosesAWindowAndTapsOnMeansTheHouseBehindItBeforeLong)
+{
+    SceneObject& close =
+        Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "close"]}})");
+    EXPECT_EQ(Tap({100, 250}), "close ");
+    close.SetActive(false);
+    int frames = 0;
+    for (bool isHeard = false; !isHeard && frames < 600; frames += 20)
+    {
+        Steps(18);
+        Pointer::Tap({100, 250});
+        Steps(1);
+        isHeard = !Pointer::IsOverUi(Input::mouse);
+        Steps(1);
+    }
+    EXPECT_GT(frames, 60) << "that may still be the click on the window";
+    EXPECT_LE(frames, 150);
+}
+
 // At any pace: only a pause shows that he means what lies there now.
 class RowOfTapsTest : public PointerTest
 {
@@ -250,6 +269,27 @@ TEST_F(RowOfTapsTest, WhoeverGoesOnTappingOneThingIsHeardSoon)
                 EXPECT_LT(heard, row.latest + 1 / pace);
                 Steps(60);
             }
+}
+
+// A case opens above its button, and the taps that he goes on with close it.
+TEST_F(RowOfTapsTest, WhoeverBuysOnceMoreIsHeardSoonAfterWhatHeGot)
+{
+    SceneObject& opened = Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {}})");
+    above->SetActive(false);
+    for (const double pace : paces)
+        for (const int finger : {Input::mouse, 3})
+        {
+            SCOPED_TRACE(Format("{0} a second, finger {1}", pace, finger));
+            opened.SetActive(false);
+            EXPECT_GE(TapOn(
+                          pace, 1, [](double) {}, finger),
+                      0);
+            const double again = TapOn(
+                pace, 6, [&](double now) { opened.SetActive(now < 1.3); }, finger);
+            EXPECT_GE(again, 1.9) << "he taps through it";
+            EXPECT_LT(again, 3.5 + 1 / pace);
+            Steps(60);
+        }
 }
 
 TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
