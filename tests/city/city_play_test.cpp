@@ -190,6 +190,21 @@ TEST_F(CityPlayTest, OneFingerDoesItAll)
     EXPECT_FALSE(Building(0).IsSelected());
 }
 
+TEST_F(CityPlayTest, AFingerOnOneSpotLeafsThroughAllHouses)
+{
+    SceneObject& next = Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Trade/Next");
+    auto place = [&] { return next.Need<Rect>().ScreenArea().Middle(); };
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    Run(0.5);
+    const glm::vec2 ofHis = place();
+    TapControl(next);
+    Run(0.5);
+    ASSERT_TRUE(Building(1).IsSelected());
+    EXPECT_NEAR(place().y, ofHis.y, 1) << "the window is shorter";
+}
+
 TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
 {
     Buy(0);

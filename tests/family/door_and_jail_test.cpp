@@ -1,8 +1,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/family/things/inventory_service.h"
 #include "game/records/shootout_result.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "tests/family/capo_test.h"
@@ -133,6 +135,27 @@ TEST_F(DoorTest, NobodyAsksForGoldWhomThisCityBringsForNothing)
     claimed.questClaimed = true; // and he was sent away since
     Save().mansionOperationProgress.emplace_back().mainQuests.emplace(3, claimed);
     EXPECT_EQ(Capos().GetNewUnhiredCapo()->characterDataId, walt);
+}
+
+TEST_F(DoorTest, WhoeverTapsAFolderAwayThatHasJustClosedHiresNobody)
+{
+    const DoNotDisturb noNews;
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 1000);
+    Save().lastCapoArrivalTicks = Save().lastCapoArrivalCheckTicks = Now() - TimeSpan::ticksPerDay;
+    Run(1);
+    const std::shared_ptr<Capo> guest = CapoService::UnhiredCapos().front();
+    guest->OnSelected();
+    RunUntil([&] { return !panels.GetPanel(UIPanelIds::Mansion_Dossier).IsOpen(); });
+    Run(0.5);
+    SceneObject& hire =
+        *panels.GetPanel(UIPanelIds::Mansion_CapoHired).GetObject().FindChild("Window/Content/Figures/Hire");
+    Pointer::Tap(hire);
+    Run(1);
+    EXPECT_FALSE(guest->IsHired());
+    Pointer::Tap(hire);
+    Run(0.1);
+    EXPECT_TRUE(guest->IsHired());
 }
 
 TEST_F(DoorTest, CardsLetInWhoeverWaitsOutside)

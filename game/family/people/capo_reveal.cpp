@@ -1,3 +1,4 @@
+#include "engine/ui/input.h"
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_new_capo.h"
 #include "game/family/people/capo_service.h"
@@ -35,6 +36,8 @@ Task<> Capo::RevealCapo(bool showDossier)
         co_await firstLook;
     }
     UIPanel& panel = ShowPanelOf(self);
+    if (showDossier && Input::IsUntouchedFor(1)) // the folder has closed by itself
+        panel.ComeByItself();
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_Dossier);
     Task<> closed = panel.WaitClosed();
     co_await closed;
