@@ -92,6 +92,25 @@ TEST_F(PresentsTest, FreeMoneyIsWhatHeWouldEarnInAWhile)
     }
 }
 
+TEST_F(PresentsTest, FreeCashTellsHowLongHeWouldNeedForItNow)
+{
+    const PanelID panel = UIPanelIds::WatchAd_FreeCash;
+    const SceneObject& text = Part(panel, "Window/Content/For");
+    auto look = [&]
+    {
+        Run(1.5); // the city counts its income once a second
+        Panels().Show(panel);
+        const std::string told = text.IsActive() ? text.Need<Label>().Text() : "";
+        Panels().Hide(panel);
+        return told;
+    };
+    EXPECT_EQ(look(), "As much as you earn in 1 h");
+    Service::Get<BoostService>().AddBoost(BoostType::IAP_BuildingIncome, 2, 60, BoostService::noLimit);
+    EXPECT_EQ(look(), "As much as you earn in 30 min");
+    City().cityData().BuildingData.clear();
+    EXPECT_EQ(look(), "") << "he earns nothing";
+}
+
 TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
 {
     const PanelID panel = UIPanelIds::WatchAd_BoostCityIncome;

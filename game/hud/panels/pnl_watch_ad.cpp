@@ -7,10 +7,14 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 #include "game/store/reward_bundle.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+
+#include <algorithm>
+#include <cmath>
 
 DESCRIBE(WatchAdPanel)
 {
@@ -44,7 +48,12 @@ void PNL_WatchAd_FreeCash::OnShowCalled()
         .payoutType = PayoutType::EarningsPerMinute, .minutes = minutes, .fallback = 0};
     rewardAmount = earnings.Payout(rewardCurrency);
     cashAmount->SetText("+" + UvUtils::AbbreviatedString(rewardAmount));
-    earnedInText->SetSubstituteStrings({DurationText(minutes * 60)});
+    // Boosts don't change the cash, but he earns it sooner with them. A new city brings nothing at first.
+    const double perMinute =
+        rewardCurrency == CurrencyTypes::Soft ? CityIncome::CurrencyPerMinute : rewardAmount / minutes;
+    earnedInText->GetObject().SetActive(perMinute > 0);
+    if (perMinute > 0)
+        earnedInText->SetSubstituteStrings({DurationText(std::max(1.0, std::round(rewardAmount / perMinute)) * 60)});
 }
 
 // However it closes
