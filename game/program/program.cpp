@@ -234,18 +234,23 @@ static std::optional<FileOwners::OwnedFile> FindClosedFile()
     return closed ? closed : FindClosedAccount();
 }
 
-// It may lie on a card that isn't there: what the game wrote meanwhile would replace what that holds.
-static bool MakeDataFolder()
+// Or tells why it can't. It may lie on a card that isn't there: what the game wrote meanwhile would replace what that
+// holds.
+static std::string MakeDataFolder()
 {
+    const std::string& folder = Files::DataFolder();
     try
     {
-        Files::CreateFolder(Files::DataFolder());
-        return true;
+        Files::CreateFolder(folder);
+        return "";
     }
     catch (const FileError& error)
     {
         Log::Warning(error.what());
-        return false;
+        const bool isFull = error.IsFullDisk();
+        StartObstacleMessage::title = isFull ? "Save_Failed_Title" : "Start_NoFolder_Title";
+        StartObstacleMessage::body = {isFull ? "Start_FullDisk_Body" : "Start_NoFolder_Body", {folder}};
+        return Format("There is no data folder {0}, and {1}", folder, isFull ? "the disk is full" : "it can't be made");
     }
 }
 
@@ -258,12 +263,8 @@ std::string Program::FindObstacle()
         StartObstacleMessage::body = {"Start_ClosedFile_Body", {closed->path, closed->owner}};
         return Format("{0} belongs to {1} and can't be read", closed->path, closed->owner);
     }
-    if (!MakeDataFolder())
-    {
-        StartObstacleMessage::title = "Start_NoFolder_Title";
-        StartObstacleMessage::body = {"Start_NoFolder_Body", {Files::DataFolder()}};
-        return Format("There is no data folder {0}, and it can't be made", Files::DataFolder());
-    }
+    if (const std::string obstacle = MakeDataFolder(); !obstacle.empty())
+        return obstacle;
     if (!LockDataFolder())
     {
         StartObstacleMessage::title = "Start_AlreadyRunning_Title";

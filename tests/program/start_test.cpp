@@ -18,6 +18,7 @@
 #include "game/ui/texts/loc_manager.h"
 #include "tests/device/test_data_folder.h"
 
+#include <cerrno>
 #include <sys/wait.h>
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
@@ -302,10 +303,15 @@ static std::string ProblemOfStart(const std::string& data, const std::string& ou
     }
 }
 
-// It lies on a card that isn't there.
+// It lies on a card that isn't there, or on a full disk.
 TEST_F(GameTest, AMissingDataFolderIsMadeOrNamed)
 {
     program.reset();
+    Files::SetStepHook([](Files::Step step, const std::string&)
+                       { return step == Files::Step::CreateFolder ? ENOSPC : 0; });
+    EXPECT_NE(ProblemOfStart(folder + "/new").find("the disk is full"), std::string::npos);
+    EXPECT_EQ(StartObstacleMessage::body, LocStruct("Start_FullDisk_Body", {folder + "/new"}));
+    Files::SetStepHook(nullptr);
     const std::string link = folder + "/link", card = folder + "/card/dunmarrow";
     std::filesystem::create_symlink(card, link);
     EXPECT_NE(ProblemOfStart(link).find("no data folder " + link), std::string::npos);
