@@ -7,6 +7,7 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <cmath>
 #include <csignal>
 #include <cstdlib>
 #include <unistd.h>
@@ -354,16 +355,25 @@ glm::ivec2 Window::PointSize() const
     return size;
 }
 
+// None of a screen whose size nobody knows. Some televisions tell their shape in its place: 160 × 90 mm, or 16 × 9.
+static float PixelsPerInch(int screen)
+{
+    float diagonally = 0, across = 0;
+    SDL_DisplayMode mode;
+    if (screen < 0 || SDL_GetDisplayDPI(screen, &diagonally, &across, nullptr) != 0 ||
+        SDL_GetDesktopDisplayMode(screen, &mode) != 0)
+        return 0;
+    const float millimetres = std::round(25.4f * float(mode.w) / across);
+    return millimetres == 160 || millimetres == 16 ? 0 : diagonally;
+}
+
 // An X server counts points as pixels, however fine they are.
 float Window::PixelsPerPoint() const
 {
     static constexpr float pointsPerInch = 96;
-    const int screen = SDL_GetWindowDisplayIndex(handles->window);
-    float pixelsPerInch = 0;
-    if (screen < 0 || SDL_GetDisplayDPI(screen, &pixelsPerInch, nullptr, nullptr) != 0)
-        pixelsPerInch = 0;
     const float told = float(PixelSize().x) / float(PointSize().x);
-    return std::max(told, std::clamp(pixelsPerInch / pointsPerInch, 1.0f, 3.0f));
+    const float fineness = PixelsPerInch(SDL_GetWindowDisplayIndex(handles->window)) / pointsPerInch;
+    return std::max(told, std::clamp(fineness, 1.0f, 3.0f));
 }
 
 void Window::Resize(glm::ivec2 points)

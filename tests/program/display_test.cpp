@@ -1,5 +1,7 @@
 #include "engine/device/files.h"
+#include "engine/draw/window.h"
 
+#include <cmath>
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
@@ -9,6 +11,7 @@
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 // The real program in a window, on an X server that nobody sees.
 class DisplayTest : public testing::Test
@@ -46,13 +49,12 @@ protected:
         _exit(98);
     }
 
-    static Game Start(const std::string& name, const char* sound = "dummy")
+    static pid_t StartServer(int dotsPerInch = 96)
     {
-        Game game{testing::TempDir() + "dunmarrow-" + name + std::to_string(getpid())};
-        std::filesystem::remove_all(game.folder);
         int number[2];
         EXPECT_EQ(pipe(number), 0);
-        game.server = Run("Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0", "800x600x24");
+        const pid_t server = Run("Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0", "1280x720x24",
+                                 "-dpi", std::to_string(dotsPerInch).c_str());
         close(number[1]);
         std::string display = ":";
         for (char digit; read(number[0], &digit, 1) == 1 && digit != '\n';)
@@ -60,6 +62,14 @@ protected:
         close(number[0]);
         setenv("DISPLAY", display.c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
+        return server;
+    }
+
+    static Game Start(const std::string& name, const char* sound = "dummy")
+    {
+        Game game{testing::TempDir() + "dunmarrow-" + name + std::to_string(getpid())};
+        std::filesystem::remove_all(game.folder);
+        game.server = StartServer();
         setenv("SDL_AUDIODRIVER", sound, 1);
         game.program = Run(PROGRAM, "--data", game.folder.c_str(), "--size", "640x360");
         return game;
@@ -138,6 +148,22 @@ TEST_F(DisplayTest, WhateverHangsTheGameSavesAndEnds)
     close(ringing);
     std::filesystem::remove(headphones);
     std::filesystem::remove_all(game.folder);
+}
+
+// Some televisions tell their shape in place of their size: 160 × 90 mm, or 16 × 9.
+TEST_F(DisplayTest, OnlyAScreenWhoseSizeIsKnownHasFinePixels)
+{
+    setenv("SDL_VIDEO_X11_XRANDR", "0", 1); // else this server knows no sizes
+    for (const auto [dotsPerInch, pixelsPerTenPoints] : {std::pair(192, 20), {203, 10}, {2032, 10}})
+    {
+        const pid_t server = StartServer(dotsPerInch), child = fork();
+        if (child == 0)
+            _exit(int(std::lround(10 * Window({}).PixelsPerPoint())));
+        EXPECT_EQ(StatusOf(child), pixelsPerTenPoints) << dotsPerInch;
+        kill(server, SIGTERM);
+        waitpid(server, nullptr, 0);
+    }
+    unsetenv("SDL_VIDEO_X11_XRANDR");
 }
 
 // Drivers crash when that happens while they open a window.
