@@ -1,8 +1,25 @@
 #include "game/devtools/balance_bot/bot_folder.h"
 #include "game/program/program.h"
 
+#include <chrono>
 #include <cstdio>
 #include <exception>
+#include <thread>
+#include <unistd.h>
+
+// All is written by then. Headphones that ring, or a drive whose server is gone, may never let go of the program: then
+// it ends without them.
+static void EndSoon(int code)
+{
+    static constexpr std::chrono::seconds patience{4};
+    auto end = [code]
+    {
+        std::this_thread::sleep_for(patience);
+        Program::LetGoOfDataFolder(); // such a drive may hold the process for longer
+        _exit(code);
+    };
+    std::thread(end).detach();
+}
 
 int main(int count, char** arguments)
 {
@@ -14,7 +31,10 @@ int main(int count, char** arguments)
             std::printf("%s", OptionsHelp().c_str());
             return 0;
         }
-        return Program(options).Run();
+        Program program(options);
+        if (!options.headless)
+            program.OnSaved(&EndSoon);
+        return program.Run();
     }
     catch (const BotFolder::NotHisError& error)
     {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <atomic>
 #include <string>
-#include <utility>
 
 // Keeps other processes out of something, as long as the object lives. It ends with its process, however that ends.
 // On a drive that knows no locks it keeps nobody out.
@@ -12,10 +12,10 @@ public:
     static FileLock TryTake(const std::string& path); // holds nothing where another has it; the file stays
     static FileLock Take(const std::string& path);    // waits for the other one
 
-    FileLock(FileLock&& other) noexcept : descriptor(std::exchange(other.descriptor, -1)) {}
-    FileLock& operator=(FileLock other) noexcept
+    FileLock(FileLock&& other) noexcept : descriptor(other.descriptor.exchange(-1)) {}
+    FileLock& operator=(FileLock other) noexcept // any thread may let go of it: "lock = {}"
     {
-        std::swap(descriptor, other.descriptor);
+        other.descriptor = descriptor.exchange(other.descriptor);
         return *this;
     }
     ~FileLock();
@@ -24,5 +24,5 @@ public:
 
 private:
     static FileLock Open(const std::string& path, int operation);
-    int descriptor = -1;
+    std::atomic<int> descriptor = -1;
 };

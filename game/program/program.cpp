@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/app_focus.h"
+#include "engine/device/file_lock.h"
 #include "engine/device/file_owners.h"
 #include "engine/device/files.h"
 #include "engine/device/log_file.h"
@@ -52,15 +53,25 @@ static double SecondsSinceStart()
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// Two games would overwrite each other's save.
+static FileLock dataLock;
+
+void Program::LetGoOfDataFolder()
+{
+    dataLock = {};
+}
+
 // Nothing is sent any more: this has to be over before anybody ends the program by force.
 static void SaveWithoutDisplay()
 {
-    if (!Service::TryGet<SaveGameService>())
-        return;
-    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
-    SaveGameService::SaveGame(SaveType::Local);
-    SaveGameService::FinishWriting();
-    Preferences::FinishWriting();
+    if (Service::TryGet<SaveGameService>())
+    {
+        EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
+        SaveGameService::SaveGame(SaveType::Local);
+        SaveGameService::FinishWriting();
+        Preferences::FinishWriting();
+    }
+    Program::LetGoOfDataFolder();
 }
 
 // He couldn't play the player's game, and the player couldn't play it after him.
@@ -152,9 +163,9 @@ Program::Program(const ProgramOptions& options) : options(options)
     }
     if (tools)
         Time::FollowGame(Time::DeviceUtc()); // a save knows better how late it is
+    Window::OnDisplayLost(&SaveWithoutDisplay);
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(this->options);
-    Window::OnDisplayLost(&SaveWithoutDisplay);
     Screen::SetSeen(display != nullptr);
     if (isPerson && !tools && !isRefused) // with them it stays the automated player's, too
         BotFolder::Leave(Files::DataFolder());
@@ -165,19 +176,6 @@ Program::~Program()
 {
     Leave();
     Screen::SetSeen(true); // as it was before
-}
-
-// All is written by then. Headphones that ring, or a drive whose server is gone, may never let go of the program: then
-// it ends without them.
-static void EndSoon(int code)
-{
-    static constexpr std::chrono::seconds patience{4};
-    auto end = [code]
-    {
-        std::this_thread::sleep_for(patience);
-        _exit(code);
-    };
-    std::thread(end).detach();
 }
 
 Task<> Program::SaveHere()
@@ -200,8 +198,8 @@ void Program::Leave()
     if (std::exchange(hasLeft, true))
         return;
     const Task<> saved = isRefused ? Task<>() : SaveHere();
-    if (!options.headless)
-        EndSoon(isRefused ? 2 : 0);
+    if (onSaved)
+        onSaved(isRefused ? 2 : 0);
     if (isRefused)
         return;
     for (constexpr double frame = 0.005; !saved.IsDone(); loop.Step(frame))
@@ -213,7 +211,7 @@ void Program::Leave()
     SaveGameService::FinishWriting(); // leaving the city saves, too
     Reports::Close();
     DataManager::Unload();
-    dataLock = {}; // he may begin again, whatever holds this process
+    LetGoOfDataFolder();
 }
 
 // None while their drive hangs: the game starts all the same, and tells him that nobody answers.
@@ -274,9 +272,9 @@ std::string Program::FindObstacle()
     return "";
 }
 
-// Two games would overwrite each other's save.
 bool Program::LockDataFolder()
 {
+    LetGoOfDataFolder(); // a start that failed still has it
     try
     {
         dataLock = FileLock::TryTake(Files::DataFolder() + "/running.lock");

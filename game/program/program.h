@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/device/file_lock.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound_device.h"
 #include "game/program/developer_tools.h"
 #include "game/program/options.h"
 
+#include <functional>
 #include <limits>
 #include <memory>
 
@@ -21,6 +21,11 @@ public:
 
     // Until the player quits or the time is over. Returns the exit code: 1 when a headless run logged an error.
     int Run();
+
+    // Called with the exit code once all is written on this device. What follows may hang, and may be ended by force.
+    void OnSaved(std::function<void(int code)> callback) { onSaved = std::move(callback); }
+    // Another game may begin there, whatever still holds this process. Any thread may call it.
+    static void LetGoOfDataFolder();
 
     void Step(double seconds);                        // one picture, and what happens until then:
     void Advance(double seconds, double longestStep); // in steps of the game that take no longer than that
@@ -46,12 +51,12 @@ private:
 
     ProgramOptions options;
     std::optional<DeveloperTools> tools;
-    FileLock dataLock;
     bool isRefused = false;             // it only says why it can't begin, and leaves the data folder alone
     std::unique_ptr<SoundDevice> sound; // none when nobody listens
     FrameLoop loop;
     World world;
     std::unique_ptr<Display> display; // none when nobody looks
+    std::function<void(int code)> onSaved;
     bool hasLeft = false;
     bool isUnseen = false; // he looks at another window
     double cameBackAt = -std::numeric_limits<double>::infinity();

@@ -1,3 +1,4 @@
+#include "engine/device/file_lock.h"
 #include "engine/device/files.h"
 #include "engine/draw/window.h"
 
@@ -7,6 +8,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <string>
+#include <sys/ptrace.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
@@ -83,7 +85,7 @@ protected:
     }
 
     // One that doesn't end is killed after a minute.
-    static int StatusOf(pid_t process)
+    static int WaitForEnd(pid_t process)
     {
         int status = 0;
         for (int tenth = 0; waitpid(process, &status, WNOHANG) == 0; ++tenth)
@@ -92,7 +94,29 @@ protected:
                 kill(process, SIGKILL);
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
+        return status;
+    }
+
+    static int StatusOf(pid_t process)
+    {
+        const int status = WaitForEnd(process);
         return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+    }
+
+    // A thread that waits for a drive may hold its process for long, with all that this has. So does a debugger, which
+    // stops it at its very end.
+    static void StopAtItsEnd(const Game& game)
+    {
+        EXPECT_EQ(ptrace(PTRACE_SEIZE, game.program, nullptr, PTRACE_O_TRACEEXIT), 0);
+    }
+    static bool HasLeftFolder(const Game& game)
+    {
+        int status = WaitForEnd(game.program);
+        for (; WIFSTOPPED(status) && status >> 16 != PTRACE_EVENT_EXIT; status = WaitForEnd(game.program))
+            ptrace(PTRACE_CONT, game.program, nullptr, WSTOPSIG(status));
+        const FileLock mine = FileLock::TryTake(game.folder + "/running.lock");
+        ptrace(PTRACE_CONT, game.program, nullptr, nullptr);
+        return WIFSTOPPED(status) && mine;
     }
 };
 
@@ -105,8 +129,10 @@ TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
     for (const Game& game : {terminal, desktop})
         Files::Delete(game.save);
 
+    StopAtItsEnd(desktop);
     kill(terminal.program, SIGHUP);
     kill(desktop.server, SIGKILL);
+    EXPECT_TRUE(HasLeftFolder(desktop));
     EXPECT_EQ(StatusOf(terminal.program), 0);
     EXPECT_EQ(StatusOf(desktop.program), 1);
     kill(terminal.server, SIGTERM);
@@ -141,8 +167,11 @@ TEST_F(DisplayTest, WhateverHangsTheGameSavesAndEnds)
     Files::Delete(game.save);
 
     kill(game.program, SIGTERM);
+    EXPECT_TRUE(WaitFor(game.save));
+    ASSERT_EQ(mkfifo((game.save + "." + std::to_string(game.program) + ".new").c_str(), 0600), 0);
+    StopAtItsEnd(game);
+    EXPECT_TRUE(HasLeftFolder(game));
     EXPECT_EQ(StatusOf(game.program), 0);
-    EXPECT_TRUE(Files::Exists(game.save));
     kill(game.server, SIGTERM);
     waitpid(game.server, nullptr, 0);
     close(ringing);
