@@ -183,7 +183,7 @@ TEST_F(DisplayTest, WhateverHangsTheGameSavesAndEnds)
 TEST_F(DisplayTest, OnlyAScreenWhoseSizeIsKnownHasFinePixels)
 {
     setenv("SDL_VIDEO_X11_XRANDR", "0", 1); // else this server knows no sizes
-    for (const auto [dotsPerInch, pixelsPerTenPoints] : {std::pair(192, 20), {203, 10}, {2032, 10}})
+    for (const auto& [dotsPerInch, pixelsPerTenPoints] : {std::pair(192, 20), {203, 10}, {2032, 10}})
     {
         const pid_t server = StartServer(dotsPerInch), child = fork();
         if (child == 0)
