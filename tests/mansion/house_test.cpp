@@ -106,6 +106,8 @@ TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
     for (int visit = 0; visit < 2; ++visit)
     {
         Wait(600);
+        if (visit > 0)
+            Record(MansionRoomType::Armory).level = 2; // until then components lead to its furniture
         for (const Ref<WS_MansionRoomCurrency>& bubble : Bubbles())
         {
             const MansionRoomSettings& room = bubble->Room().Settings();

@@ -284,7 +284,7 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     GoHome();
     Run(4);
     EXPECT_TRUE(IsArrowShown()) << "he needn't come in once more";
-    EXPECT_EQ(Follow("4_04_furniture"), 4) << "the first tap brings what lies there";
+    EXPECT_EQ(Follow("4_04_furniture"), 3) << "the first tap brings what lies there, and opens the window";
     EXPECT_EQ(mansion.GetRoomLevel(*mansion.FindRoomById(MansionRoomType::Armory)), 2);
     EXPECT_EQ(Follow("4_04_furniture"), 0) << "it has some";
     EXPECT_TRUE(Lessons().HasCompletedFTUE("4_04_furniture"));

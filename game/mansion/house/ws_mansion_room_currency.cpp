@@ -81,16 +81,23 @@ void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
     upgradeTimerTxt->Set(MansionText::Duration(left));
 }
 
+// He doesn't know yet what roses and components are good for. The automated player finds the way by himself.
+static bool LeadsOn(const MansionRoomSettings& settings)
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        return false;
+    if (settings.category == MansionRoomCategory::DebtCollection)
+        return !SaveGameService::SaveData().HasSeenDebtCollector;
+    return settings.type == MansionRoomType::Armory && Service::Get<MansionService>().GetRoomLevel(settings) == 1;
+}
+
 void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
 {
     Service::Get<MansionService>().CollectRoomCurrency(settings,
                                                        Rect::Of(currencyIcon->GetObject())->LocalToScreen({0, 0}));
     collectTween->Play();
-    // The automated player finds the way by himself.
-    if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector ||
-        BalanceBot::IsBalanceBotRunning)
-        return;
-    IMansionScene::Active->SelectRoom(settings.type);
+    if (LeadsOn(settings))
+        IMansionScene::Active->SelectRoom(settings.type);
 }
 
 void WS_MansionRoomCurrency::UI_BtnClicked()

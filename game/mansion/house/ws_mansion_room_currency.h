@@ -12,7 +12,8 @@ class UILocLabelTextMesh;
 
 // Floats over a room and tells what it does for the player: when it opens, what waits there, how long the work goes on.
 // A tap opens the room, and later brings what it has made, or shows its window where nothing waits. Behind the Garden's
-// are the debts: there a few roses are nothing, and the first roses lead to the debts as well.
+// are the debts: there a few roses are nothing, and the first roses lead to the debts as well. So do components to the
+// Armory's window, as long as it has no furniture.
 class WS_MansionRoomCurrency : public Component
 {
 public:
