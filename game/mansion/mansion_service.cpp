@@ -312,6 +312,8 @@ bool MansionService::StartUpgrade(const Room& room)
         return false;
     RoomClock::StartWork(Records()[room.type], Service::Get<TimeService>().TimeUTC(), GetUpgradeTimeMinutes(room));
     SaveGameService::SaveGame();
+    if (room.type == MansionRoomType::Armory)
+        EventManager::FireGuarded("ArmoryWorkStarted", this);
     return true;
 }
 

@@ -31,14 +31,17 @@ bool FTUE_Data::ShouldSkip() const
            RemoteConfigService::Number(skipBasedOnRemoteConfigKey, unset) == skipBasedOnRemoteConfigValue;
 }
 
-// Most steps are told in a word or two: what they point at, or whom they ask for it.
+// Most steps are told in a word or two: what they point at, or whom they ask for it. Where one screen leads to the
+// next, each may have a question of its own.
 static Json InFull(const Json& step)
 {
     Json::Members full;
     auto add = [&](Json::Members members) { std::ranges::move(members, std::back_inserter(full)); };
     for (const auto& [word, value] : step.All())
         if (word == "asks")
-            add({{"Type", "Darkenator"}, {"SelectMultiple", true}, {"FireEventID_EventID", Json::Array{value}}});
+            add({{"Type", "Darkenator"},
+                 {"SelectMultiple", true},
+                 {"FireEventID_EventID", value.IsArray() ? value : Json(Json::Array{value})}});
         else if (word == "points")
             add({{"Type", "Darkenator"}, {"Darkenator_TargetObjectName", value}});
         else if (word == "dark")

@@ -35,7 +35,7 @@ struct FTUE_Trigger
 // A lesson: a file of content/tutorials. Their order is their priority.
 //     { "guid": "…", "TriggerEvent": "City", "StartRequirements": [ { "type": "Mission", "missionGuid": "101" } ],
 //       "Steps": [ { "points": "HUD/Mansion", "line": "Tutorial_House" },
-//                  { "asks": "ftue_first_furniture", "until": ["RoomSelected"] } ] }
+//                  { "asks": "ftue_first_furniture", "until": ["ArmoryWorkStarted"] } ] }
 struct FTUE_Data
 {
     static void Describe(Class<FTUE_Data>& c);

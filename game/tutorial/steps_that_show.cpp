@@ -64,7 +64,7 @@ public:
 
     bool hasHeard = false;
     bool isPressed = false;
-    bool shouldAskAgain = false; // somebody was chosen, or isn't any more
+    bool shouldAskAgain = false; // somebody, a house or a room was chosen, or isn't any more
 
 private:
     bool holdsFight = false;
@@ -109,7 +109,13 @@ struct SpokenWords
         const auto* dialogues = NarrativeController::Instance();
         return dialogues && dialogues->IsDialogueSceneActive(graph, nullptr);
     }
+    bool AreRead() const
+    {
+        static constexpr double timeToRead = 4;
+        return graph && Time::Unscaled() >= since + timeToRead;
+    }
     const Ref<NarrativeGraph> graph;
+    const double since = Time::Unscaled();
 };
 
 // A number of a surface goes up and down.
@@ -174,15 +180,19 @@ static bool ChooseTargets(const Step& step)
 }
 
 // Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted. A screen that is closing may
-// still cover them.
-static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience)
+// still cover them. An arrow that waits below screens comes back when he has closed whatever he has opened instead.
+static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience, bool waitsBelowScreens)
 {
+    auto isBusy = [&] {
+        return Input::IsTouched() || Steps::Panels().PanelsAnimating() ||
+               (waitsBelowScreens && Doorman::IsAnythingOpen());
+    };
     for (double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
         if (ear.hasHeard)
             co_return true;
         else if (!Input::IsTouched() && ChooseTargets(step))
             co_return true;
-        else if (Input::IsTouched() || Steps::Panels().PanelsAnimating())
+        else if (isBusy())
             end = Time::Unscaled() + patience;
         else if (Time::Unscaled() >= end)
             co_return false;
@@ -223,11 +233,12 @@ private:
 Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<void()> whenSeen)
 {
     const bool waitsForEvent = !step.WaitForEventIDs.empty();
+    bool hasReadLine = false; // it isn't said after each window that he closes
     const Ref<Ear> ear = New<Ear>(step);
     auto isDone = [&] { return waitsForEvent ? ear->hasHeard : ear->isPressed; };
     for (bool isFirst = true; !isDone(); isFirst = false)
     {
-        const bool isAnswered = co_await WaitForTargets(step, *ear, patience);
+        const bool isAnswered = co_await WaitForTargets(step, *ear, patience, waitsForEvent && !isFirst);
         if (!isAnswered)
             co_return false;
         if (isDone() || (!waitsForEvent && !PNL_Darkenator::Get().HasButton()))
@@ -240,10 +251,11 @@ Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<vo
         shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
         co_await shown.overlay->EnableMultiple(step.DarkenatorType);
         // What he says of the city would hang over whatever the player has opened since.
-        const SpokenWords words(isFirst || !Doorman::IsAnythingOpen() ? WordsOf(step) : nullptr);
+        const SpokenWords words(!hasReadLine && (isFirst || !Doorman::IsAnythingOpen()) ? WordsOf(step) : nullptr);
         whenSeen();
         auto isOver = [&] { return isDone() || whereabouts.HaveChanged(); };
         co_await WaitUntil(isOver);
+        hasReadLine |= words.AreRead();
         ear->LetFightGo();
     }
     co_return true;

@@ -44,6 +44,10 @@ protected:
     int Follow(const std::string& lesson)
     {
         Lessons().TryRunFTUE(Need(lesson));
+        return GoOn(lesson);
+    }
+    int GoOn(const std::string& lesson)
+    {
         int taps = 0;
         for (int frame = 0; frame < 1200 && Lessons().FTUERunning(); ++frame)
         {
@@ -170,6 +174,46 @@ TEST_F(LessonPathsTest, ANewcomerFindsAllOfTheFirstCity)
     EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_PreShootout));
 }
 
+TEST_F(LessonPathsTest, WhoeverLooksAtAnotherHouseFirstFindsTheArrowAgain)
+{
+    auto lookAt = [&](size_t index)
+    {
+        CityOverviewService::CityScene()->SelectBuilding(Building(index));
+        Run(2);
+    };
+    Buy(0);
+    Run(5);
+    CityOverviewService::CityScene()->CollectBuildingIncome_All();
+    Lessons().TryRunFTUE(Need("1_04_counter"));
+    RunUntil([] { return IsArrowShown(); });
+    for (const bool hasReadLine : {false, true})
+    {
+        EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
+        Run(hasReadLine ? 5 : 1);
+        lookAt(1);
+        EXPECT_FALSE(IsArrowShown() || IsOpen(UIPanelIds::Narrative));
+        Service::Get<CityOverviewService>().ClearCameraFocus();
+        Run(2);
+        EXPECT_TRUE(IsArrowShown());
+    }
+    EXPECT_FALSE(IsOpen(UIPanelIds::Narrative)) << "he has read it";
+    EXPECT_EQ(GoOn("1_04_counter"), 3);
+
+    Service::Get<InventoryService>().Craft<WeaponData>("dooropener", 0);
+    GoHome();
+    Lessons().TryRunFTUE(Need("1_07_gun"));
+    RunUntil([] { return IsArrowShown(); });
+    for (int times = 0; times < 2; ++times)
+    {
+        lookAt(1);
+        EXPECT_FALSE(IsArrowShown()) << "he doesn't work there";
+        lookAt(0);
+        EXPECT_TRUE(IsArrowShown());
+    }
+    EXPECT_EQ(GoOn("1_07_gun"), 3);
+    EXPECT_FALSE(Tino().HasDefaultWeapon());
+}
+
 TEST_F(LessonPathsTest, InANewCityTinoIsFoundAtHome)
 {
     auto isTaughtOf = [](std::string_view thing)
@@ -293,6 +337,35 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Service::Get<OperationService>().GetQuestNumber(0), 2);
     GoHome();
     EXPECT_EQ(Follow("4_05_errand"), 0) << "somebody was sent";
+}
+
+// Only in the Armory the first skip costs nothing.
+TEST_F(LessonPathsTest, TheArrowOfTheFirstFurnitureStaysInTheArmory)
+{
+    GoToCity(4);
+    auto& mansion = Service::Get<MansionService>();
+    for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::Library})
+        mansion.UnlockRoom(*mansion.FindRoomById(room));
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 1000);
+    Follow("4_02_house");
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    GoHome();
+    Lessons().TryRunFTUE(Need("4_04_furniture"));
+    RunUntil([] { return IsArrowShown(); });
+    for (const auto& [room, isMeant] : {std::pair(MansionRoomType::Office, false),
+                                        {MansionRoomType::Library, false},
+                                        {MansionRoomType::Armory, true},
+                                        {MansionRoomType::Library, false},
+                                        {MansionRoomType::Armory, true}})
+    {
+        IMansionScene::Active->SelectRoom(room);
+        Run(2);
+        EXPECT_EQ(IsArrowShown(), isMeant) << ToText(room);
+    }
+    const double gold = CurrencyService::GetCurrency(CurrencyTypes::Hard);
+    EXPECT_EQ(GoOn("4_04_furniture"), 2);
+    EXPECT_EQ(mansion.GetRoomLevel(*mansion.FindRoomById(MansionRoomType::Armory)), 2);
+    EXPECT_EQ(CurrencyService::GetCurrency(CurrencyTypes::Hard), gold);
 }
 
 TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)

@@ -89,6 +89,7 @@ void PNL_BuildingSelect::ShowSelected()
     automationInfoContent->SetActive(false);
     if (selectedBuilding)
         Refresh();
+    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 void PNL_BuildingSelect::OnHidden()

@@ -115,6 +115,8 @@ void PNL_CapoDetails::Refresh(CapoRef capo)
     currentHealCost = -1;
     UpdateHealCost();
     RefreshJail();
+    if (CapoService::IsTino(*CurrentCapo()))
+        EventManager::FireGuarded("OnTinoShown", this);
 }
 
 void PNL_CapoDetails::OnUpdate()

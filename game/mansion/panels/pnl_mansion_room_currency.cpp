@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
@@ -12,6 +13,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -30,9 +32,23 @@ DESCRIBE(PNL_MansionRoomCurrency)
     c.Operation("UI_CloseBtn", &T::UI_CloseBtn);
 }
 
+void PNL_MansionRoomCurrency::OnInit()
+{
+    EventManager::Listen("ftue_first_furniture", {this, &PNL_MansionRoomCurrency::PointAtFirstFurniture});
+}
+
+// A lesson asks for the Armory's: only there the first skip is free.
+void PNL_MansionRoomCurrency::PointAtFirstFurniture() const
+{
+    const Button& next = skipButton->GetObject().IsActive() ? *skipButton : *upgradeButton;
+    if (room == MansionRoomType::Armory && next.GetObject().IsActive() && next.IsInteractable())
+        ILessons::Answer(&next.GetObject(), EPointerPosition::Left);
+}
+
 void PNL_MansionRoomCurrency::Refresh(const MansionRoomSettings& shown)
 {
-    room = shown.type;
+    if (std::exchange(room, shown.type) != shown.type)
+        EventManager::FireGuarded("OnChoiceChanged", this);
     nameLabel->Set(MansionService::GetRoomName(shown.type));
     currencyIcon->SetIconDirectly(CurrencyKind::Of(shown.currencyType).picture);
     ShowAmounts(shown);

@@ -27,9 +27,11 @@ public:
     void UI_CloseBtn();
 
 protected:
+    void OnInit() override;
     void OnUpdate() override;
 
 private:
+    void PointAtFirstFurniture() const;
     void ShowAmounts(const MansionRoomSettings& room);
     void ShowLevel(const MansionRoomSettings& room);
     void ShowWork(const MansionRoomSettings& room);
