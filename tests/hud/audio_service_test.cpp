@@ -86,6 +86,10 @@ TEST_F(AudioServiceTest, WhoeverIsRefusedHearsNothingElse)
         EXPECT_EQ(sounds.Played(), Names{isGrey ? "UI_Refusal" : "UI_In"});
         loop.Run(0.1);
     }
+    sounds.Clear();
+    for (int i = 0; i < 5; ++i)
+        Pointer::Refuse(button.GetObject());
+    EXPECT_EQ(sounds.Played(), Names{"UI_Refusal"}) << "one press is heard once, however many refuse it";
 }
 
 TEST_F(AudioServiceTest, CuesAreHeardOnceThePlayerIsSomewhere)

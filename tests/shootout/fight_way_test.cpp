@@ -166,7 +166,8 @@ TEST_F(FightWayTest, TheRosterBeginsWithTheStrongestAndRefusesWhoeverHasNoPlace)
     SceneObject& second = *roster.GetObject().FindChild("Content")->Children()[1]->FindChild("Size/Card");
     const Refusals refusals;
     TapControl(second);
-    EXPECT_EQ(refusals.By(), std::vector{&second});
+    SceneObject& cross = *Choice().GetObject().FindChild("Window/Team/Slot1/Taken/Remove");
+    EXPECT_EQ(refusals.By(), (std::vector{&second, &cross})) << "there room can be made";
     EXPECT_EQ(Choice().AssignedCapos().size(), 1u);
 }
 

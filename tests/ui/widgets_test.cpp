@@ -228,6 +228,26 @@ TEST_F(GameWidgetTest, ButtonsAreHeard)
     EventManager::Init();
 }
 
+TEST_F(GameWidgetTest, AllThatRefuseATapShakeAndStandAsBefore)
+{
+    Add(R"({ "RefusalShake": {} })");
+    const std::vector<SceneObject*> refusing = {&Use("button"), &Use("close_button")};
+    const glm::quat tilted = glm::angleAxis(0.5f, glm::vec3(0, 0, 1));
+    refusing[1]->SetLocalRotation(tilted);
+    auto rotations = [&] { return std::pair(refusing[0]->Local().rotation, refusing[1]->Local().rotation); };
+    const auto before = rotations();
+    for (int quickTap = 0; quickTap < 2; ++quickTap)
+    {
+        for (SceneObject* control : refusing)
+            Pointer::Refuse(*control);
+        loop.Run(0.05);
+        EXPECT_NE(rotations().first, before.first);
+        EXPECT_NE(rotations().second, before.second);
+    }
+    loop.Run(0.5);
+    EXPECT_EQ(rotations(), before);
+}
+
 TEST_F(GameWidgetTest, MarkersStayOverWhatTheyFollow)
 {
     SceneObject& eye = world.NewObject("Camera");

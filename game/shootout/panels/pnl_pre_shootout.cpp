@@ -165,10 +165,19 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         return;
     }
     if (joins && Team().IsFull())
-        return Pointer::Refuse(availableCapoSelect->FindCard(*capo)->GetObject());
+        return RefuseForLackOfRoom(*capo);
     Toggle(*capo);
     PutOut();
     EventManager::FireGuarded("OnCapoSelected", this);
+}
+
+// The crosses on the team show where room can be made.
+void PNL_PreShootout::RefuseForLackOfRoom(const Capo& capo)
+{
+    Pointer::Refuse(availableCapoSelect->FindCard(capo)->GetObject());
+    for (const Ref<UI_InventoryItem>& place : assignedCapoItems)
+        if (place->GetCapo())
+            Pointer::Refuse(*place->GetObject().FindChild("Taken/Remove"));
 }
 
 void PNL_PreShootout::Toggle(const Capo& capo)

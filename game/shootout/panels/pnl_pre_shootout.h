@@ -65,6 +65,7 @@ private:
     void TellOfWounds();
     void PutOut();
     void OnAvailableCapoSelected(const CapoRef& capo);
+    void RefuseForLackOfRoom(const Capo& capo);
     void Toggle(const Capo& capo);
     void OpenCapoDetails(size_t index);
     void UnassignCapo(size_t index);

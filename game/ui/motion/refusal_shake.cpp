@@ -22,29 +22,24 @@ void RefusalShake::OnCreate()
 
 void RefusalShake::Begin(SceneObject& control)
 {
-    End();
-    shaken = &control;
-    straight = control.Local().rotation;
-    clock = 0;
+    auto again = std::ranges::find_if(shaken, [&](const Shaken& one) { return one.control == &control; });
+    if (again == shaken.end())
+        shaken.push_back({&control, control.Local().rotation});
+    else
+        again->clock = 0;
 }
 
 void RefusalShake::OnLateUpdate()
 {
     static constexpr float seconds = 0.36f, turns = 2, reach = 7; // at its ends, in canvas units
-    if (!shaken)
-        return;
-    clock += Time::UnscaledDelta();
-    if (clock >= seconds)
-        return End();
-    const Rect* rect = Rect::Of(*shaken);
-    const float widest = std::atan(2 * reach / std::max(rect ? rect->Size().x : 0, reach));
-    const float part = clock / seconds;
-    const float angle = widest * (1 - part) * std::sin(part * turns * 2 * glm::pi<float>());
-    shaken->SetLocalRotation(straight * glm::angleAxis(angle, glm::vec3(0, 0, 1)));
-}
-
-void RefusalShake::End()
-{
-    if (const Ref<SceneObject> control = std::exchange(shaken, {}))
-        control->SetLocalRotation(straight);
+    std::erase_if(shaken, [](const Shaken& one) { return !one.control || one.clock >= seconds; });
+    for (Shaken& one : shaken)
+    {
+        one.clock += Time::UnscaledDelta();
+        const Rect* rect = Rect::Of(*one.control);
+        const float widest = std::atan(2 * reach / std::max(rect ? rect->Size().x : 0, reach));
+        const float part = std::min(one.clock / seconds, 1.0f); // in the end it is straight again
+        const float angle = widest * (1 - part) * std::sin(part * turns * 2 * glm::pi<float>());
+        one.control->SetLocalRotation(one.straight * glm::angleAxis(angle, glm::vec3(0, 0, 1)));
+    }
 }

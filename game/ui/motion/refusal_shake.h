@@ -3,8 +3,9 @@
 #include "engine/scene/component.h"
 
 #include <glm/gtc/quaternion.hpp>
+#include <vector>
 
-// Shakes whatever refuses a tap for a moment: a lock, a grey button, a perk that is still charging.
+// Shakes whatever refuses a tap for a moment: a lock, a grey button, a perk that is still charging. Several may shake.
 class RefusalShake : public Component
 {
 public:
@@ -16,9 +17,12 @@ protected:
 
 private:
     void Begin(SceneObject& control);
-    void End();
 
-    Ref<SceneObject> shaken;
-    glm::quat straight;
-    float clock = 0;
+    struct Shaken
+    {
+        Ref<SceneObject> control;
+        glm::quat straight;
+        float clock = 0;
+    };
+    std::vector<Shaken> shaken;
 };

@@ -61,10 +61,11 @@ void AudioService::OnRecieved_UISoundData(const UISoundType& sounds)
     }
 }
 
+// Several may refuse the same press, and are heard once.
 void AudioService::OnRefused(SceneObject&)
 {
-    lastRefusal = Time::Frame();
-    EventManager::FireGuarded(Au_Refusal{}, this);
+    if (std::exchange(lastRefusal, Time::Frame()) != Time::Frame())
+        EventManager::FireGuarded(Au_Refusal{}, this);
 }
 
 void AudioService::PopupEvent(const Au_PopupDetail& popup)
