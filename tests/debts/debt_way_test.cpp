@@ -21,6 +21,7 @@
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/state/csv_loader.h"
+#include "game/state/flyout_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "tests/mansion/mansion_test.h"
@@ -212,6 +213,30 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     EXPECT_EQ(Save().DebtCollectorIndex, debts);
     EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, 5);
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(DebtWayTest, BetweenTwoDebtsHeSeesWhatHeHasWonAndClaimsItOnce)
+{
+    FSM_Shootout::ChooseTeam(Ladder().GetShootout(0));
+    Run(0.5);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    Fight(ShootoutTeam::EnemyTeam_1);
+    const SceneObject& claim =
+        *Panel(UIPanelIds::Shootout_PostCombatResults_DC).GetObject().FindChild("Window/Buttons/Claim");
+    EXPECT_EQ(claim.FindInChildren<Label>()->Text(), "Claim");
+    const double roses = Balance(CurrencyTypes::Capo);
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses - 10);
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
+    Run(0.5);
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses) << "he may train somebody with them";
+
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Close");
+    Run(0.5);
+    EXPECT_EQ(claim.FindInChildren<Label>()->Text(), "Continue");
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    RunUntil([&] { return IsAtHome(); });
+    EXPECT_EQ(Balance(CurrencyTypes::Capo), roses);
 }
 
 TEST_F(DebtWayTest, BetweenTwoDebtsAnEmptyPlaceLeadsNobodyOutOfTheFight)

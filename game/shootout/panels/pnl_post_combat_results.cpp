@@ -46,7 +46,7 @@ DESCRIBE(PNL_PostCombatResults)
 void PNL_PostCombatResults::ApplyShootoutResults(SettledFight newFight, Team newTeam)
 {
     fight = std::move(newFight);
-    isClaimed = false;
+    areCounted = isLeaving = false;
     team = PowerLevelService::StrongestFirst(std::move(newTeam));
     if (Victory())
         EventManager::FireGuarded(Au_ShootoutResultsWin{}, this);
@@ -88,8 +88,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     HideRewards();
     rewardedVideoButton->SetActive(false);
     claimButton->SetActive(false);
-    claimButton->FindInChildren<UILocLabelTextMesh>()->Set(Victory() ? "Claim" : "Button_Continue");
-    claimButton->Need<UI_Button_AudioTrigger>().uISoundType = Victory() ? UISoundType::UI_Claim : UISoundType::UI_In;
+    NameClaimButton(Victory());
     nextFightButton->SetActive(false);
     skipper->SetActive(true);
     co_await WaitOrSkip(victoryScreenDelay);
@@ -112,6 +111,12 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     nextFightButton->SetActive(HasMore());
     rewardedVideoButton->SetActive(!fight.winnings.empty() && Openings::IsOpen(Feature::DoubleWinnings));
     EventManager::FireGuarded("FTUE_Results", this);
+}
+
+void PNL_PostCombatResults::NameClaimButton(bool hasWinnings)
+{
+    claimButton->FindInChildren<UILocLabelTextMesh>()->Set(hasWinnings ? "Claim" : "Button_Continue");
+    claimButton->Need<UI_Button_AudioTrigger>().uISoundType = hasWinnings ? UISoundType::UI_Claim : UISoundType::UI_In;
 }
 
 void PNL_PostCombatResults::HideRewards()
@@ -214,30 +219,32 @@ void PNL_PostCombatResults::OnRewardedVideo()
         fight.PayAgain();
     rewardedVideoButton->SetActive(false);
     ShowRewards();
-    if (isClaimed) // he couldn't wait
+    if (areCounted) // he couldn't wait
         Service::Get<CurrencyService>().ShowUnseenGains();
 }
 
 // Claiming
 
-bool PNL_PostCombatResults::ShowWinnings()
+bool PNL_PostCombatResults::CountWinnings()
 {
-    if (std::exchange(isClaimed, true))
-        return false;
     Service::Get<CurrencyService>().ShowUnseenGains();
-    for (const RewardItem* reward : rewardsParent->FindAll<RewardItem>())
-        reward->Fly();
-    return true;
+    return !std::exchange(areCounted, true);
+}
+
+bool PNL_PostCombatResults::BeginLeaving()
+{
+    return !std::exchange(isLeaving, true);
 }
 
 void PNL_PostCombatResults::OnClaim()
 {
-    if (!ShowWinnings())
+    if (!BeginLeaving())
         return;
-    if (Victory())
-        Run(LeaveLater());
-    else
-        Leave();
+    if (!Victory() || !CountWinnings())
+        return Leave();
+    for (const RewardItem* reward : rewardsParent->FindAll<RewardItem>())
+        reward->Fly();
+    Run(LeaveLater());
 }
 
 // Once the money has arrived.
@@ -274,14 +281,17 @@ DESCRIBE(PNL_PostCombatResults_DC)
 
 void PNL_PostCombatResults_DC::UI_NextShootout()
 {
-    if (HasMore())
-        FSM_Shootout::ChooseTeam(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex),
-                                 {this, &PNL_PostCombatResults_DC::OnNextFight});
+    if (!HasMore())
+        return;
+    CountWinnings(); // he may train somebody first
+    NameClaimButton(false);
+    FSM_Shootout::ChooseTeam(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex),
+                             {this, &PNL_PostCombatResults_DC::OnNextFight});
 }
 
 void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& next)
 {
-    if (!ShowWinnings())
+    if (!BeginLeaving())
         return;
     GetPanelService().Hide(PanelId());
     FSM_Shootout::FSM().ChangeState("Gameplay_StartNext", next);

@@ -23,7 +23,9 @@ public:
 
 protected:
     void OnHideCalled() override;
-    bool ShowWinnings();                           // false when that was done before
+    bool CountWinnings();                          // his counters run up; false when they have done so before
+    bool BeginLeaving();                           // false when he is on his way already: a second fast tap
+    void NameClaimButton(bool hasWinnings);        // or he just goes on
     virtual bool HasMore() const { return false; } // another fight may follow at once
     bool Victory() const { return fight.result.Result; }
     virtual void LeaveVictory(); // after a commercial
@@ -54,7 +56,8 @@ private:
     Team team; // the strongest first
     bool skipped = false;
     double beginsToListen = 0; // from then on taps press buttons; before, they skip
-    bool isClaimed = false;
+    bool areCounted = false;
+    bool isLeaving = false;
     Task<> sequence;
 };
 
