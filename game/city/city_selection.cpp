@@ -1,6 +1,8 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/box_collider.h"
+#include "engine/ui/rect.h"
+#include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -12,6 +14,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
@@ -106,6 +109,16 @@ void CityOverviewScene::TellWhatComesFirst()
     EventManager::FireGuarded(Au_SetLockedBuildingSelected{}, this);
 }
 
+// Nobody misses what is covered of its edge.
+static bool IsBelowHud(const Area& badge)
+{
+    const Area core{badge.low + badge.Size() / 4.0f, badge.high - badge.Size() / 4.0f};
+    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
+    auto covers = [&](const HUD_Element* part) { return Rect::Of(part->GetObject())->ScreenArea().Touches(core); };
+    return Area({0, 0}, Screen::Size()).Contains(core.Middle()) &&
+           std::ranges::any_of(hud.FindAll<HUD_Element>(false), covers);
+}
+
 bool CityOverviewScene::ClearSelection(bool isClosed)
 {
     if (!selectedBuilding)
@@ -122,6 +135,9 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
         ShowNextOffer();
     EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");
+    // The missions are there again, and the next price may lie below them.
+    if (next && IsBelowHud(cityCamera->BadgeOnScreen(next->GetObject())))
+        ShowNextOffer(left.Get());
     SaveGameService::SaveGame();
     return true;
 }

@@ -645,6 +645,29 @@ TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
     }
 }
 
+TEST_F(CityCameraTest, WhoeverClosesAWindowSeesTheNextOfferBesideTheMissions)
+{
+    SaveGameService::SaveData().shootoutWinsTotal = 1; // nothing is shown to him for the first time
+    GoToCity(1);
+    for (size_t house : {0, 1})
+        Service::Get<CityOverviewService>().PurchaseBuilding(House(house));
+    ClaimCases();
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 0);
+    auto closeWindowOf = [&](size_t house)
+    {
+        ASSERT_TRUE(City().SelectBuilding(House(house)));
+        Run(1);
+        City().ClearSelection();
+        Run(2);
+    };
+    closeWindowOf(1);
+    EXPECT_EQ(WhatCovers(2), "");
+    EXPECT_EQ(WhatCovers(1), "") << "the house that he comes from stays in sight, too";
+    closeWindowOf(0);
+    EXPECT_EQ(WhatCovers(2), "the edge");
+    EXPECT_LT(glm::distance(PixelOf(House(0).GetObject().Position()), {640, 360}), 1) << "it is too far away";
+}
+
 TEST_F(CityCameraTest, APlayerCanDragEveryBadgeIntoSight)
 {
     for (const int city : {2, 6})

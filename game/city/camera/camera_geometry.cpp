@@ -137,6 +137,15 @@ glm::vec3 CameraGeometry::PlaceToSee(const std::vector<const SceneObject*>& hous
     return from;
 }
 
+Area CameraGeometry::BadgeOnScreen(const SceneObject& house, glm::vec3 from, float level) const
+{
+    const Bounds badge = BadgeInPicture(house, level);
+    const float pixels = Screen::Size().y / (2 * level);
+    auto pixelOf = [&](glm::vec3 corner)
+    { return Screen::Size() / 2.0f + (glm::vec2(corner) - InPicture(from)) * pixels; };
+    return {pixelOf(badge.low), pixelOf(badge.high)};
+}
+
 CameraGeometry::View CameraGeometry::NearestViewOf(const std::vector<glm::vec3>& points) const
 {
     Bounds all;

@@ -2,6 +2,7 @@
 
 #include "engine/core/object.h"
 #include "engine/scene/bounds.h"
+#include "engine/ui/paint.h"
 
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
@@ -38,6 +39,9 @@ public:
     // badges has room of its own, in parts of the picture's height.
     glm::vec3 PlaceToSee(const std::vector<const SceneObject*>& houses, float roomAbove, glm::vec3 from,
                          float level) const;
+
+    // Where its badge is in the picture, in pixels, once the rig stands there.
+    Area BadgeOnScreen(const SceneObject& house, glm::vec3 from, float level) const;
 
     struct View
     {

@@ -106,6 +106,11 @@ void CameraController::BringIntoSight(const std::vector<const SceneObject*>& hou
     shown = Shown{houses, roomAbove, PlaceShown()};
 }
 
+Area CameraController::BadgeOnScreen(const SceneObject& house) const
+{
+    return geometry.BadgeOnScreen(house, PlaceShown(), hand.Level());
+}
+
 void CameraController::LookAtAll(std::vector<glm::vec3> points)
 {
     overview = std::move(points);
