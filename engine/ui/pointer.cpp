@@ -124,6 +124,7 @@ void PointerState::HandlePress(const Touch& touch)
     LeaveComposition();
     Select(pressed && AnyListener(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed
                                                                                                     : nullptr);
+    hasAskedToWrite = true;
     finger.pressed = pressed;
     fingers.push_back(finger);
     CallListeners(pressed, [&](auto& listener) { listener.OnPress(touch); });
@@ -261,6 +262,7 @@ void PointerState::HandleWheel(glm::vec2 position, float steps)
 void PointerState::Write(const InputState::Event& event)
 {
     const Ref<SceneObject> writer = Pointer::WantsText() ? selected : nullptr;
+    hasAskedToWrite |= !event.text.empty();
     const bool isFinished = event.kind == InputState::Event::Kind::Text;
     if (isFinished && composition.Finish(event.text))
         CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
@@ -289,6 +291,8 @@ void PointerState::HandleKeyboard(const InputState::Event& event)
         LeaveComposition();
     Ref<SceneObject> writer = Pointer::WantsText() ? selected : nullptr;
     bool isBack = event.text == "Escape" || event.text == "AC Back";
+    if (isBack && !hasAskedToWrite)
+        writer = nullptr;
     if (isBack && writer)
         Select(nullptr);
     else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text, event.held); }) ||
@@ -305,6 +309,7 @@ void PointerState::Select(SceneObject* object)
     if (selected == object)
         return;
     LeaveComposition();
+    hasAskedToWrite = false;
     Ref<SceneObject> before = std::exchange(selected, Ref<SceneObject>(object));
     CallListeners(
         before.Get(), [](auto& listener) { listener.OnSelected(false); }, true);

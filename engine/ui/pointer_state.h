@@ -53,4 +53,5 @@ private:
     void LeaveComposition();
 
     std::vector<Finger> fingers;
+    bool hasAskedToWrite = false; // he has tapped the selected field, or written there: else the form selected it
 };

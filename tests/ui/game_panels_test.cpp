@@ -123,7 +123,6 @@ TEST_F(GamePanelsTest, AnAccountIsAskedForWithoutAMouse)
     press("Return"); // the news are read
     UIPanel& form = panels.Show(UIPanelIds::Account_Login);
     RunUntil([&] { return !panels.PanelsAnimating(); });
-    press("Tab");
     Input::Type("vera@example.com");
     press("Tab");
     Input::Type("wrong password");

@@ -840,4 +840,16 @@ TEST_F(PointerTest, EscapeLeavesAFieldFirstAndThenThePanel)
     Input::KeyDown("Escape");
     Steps(1);
     EXPECT_EQ(asked, 1);
+
+    // One that was selected for him is no step of its own.
+    for (const bool writes : {false, true})
+    {
+        Pointer::Select(&field);
+        Input::Type(writes ? "V" : "");
+        Input::KeyDown("Escape");
+        Steps(1);
+        EXPECT_EQ(asked, 2);
+        EXPECT_EQ(Pointer::WantsText(), !writes);
+        Pointer::Select(nullptr);
+    }
 }

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
+#include "engine/ui/form.h"
 #include "engine/ui/input_field.h"
 #include "game/backend/saved_game.h"
 #include "game/backend/server_service.h"
@@ -96,6 +97,11 @@ Task<> AccountForm::Send(Task<> answer)
         SetInteractable(true);
     if (refusal != LocID())
         GetPanelService().GetPanel<ResultPanel>().Display("Account_Error", refusal);
+}
+
+void AccountForm::SelectFirstField()
+{
+    Form::Focus(*GetObject().FindInChildren<InputField>());
 }
 
 void AccountForm::OnHidden()

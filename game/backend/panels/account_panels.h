@@ -42,10 +42,15 @@ public:
 
 protected:
     Task<> Send(Task<> answer); // an error in the answer is told in the result popup
+    void OnShown() override { SelectFirstField(); }
+    void OnAboveClosed() override { SelectFirstField(); }
     void OnHidden() override;
 
     Ref<InputField> emailField;
     Ref<InputField> passwordField;
+
+private:
+    void SelectFirstField();
 };
 
 // "Account/Login"
