@@ -11,8 +11,22 @@ Task<ServerUser> AuthenticationAdapter::LoginAnonymous(std::string userId)
 {
     if (currentUser)
         co_return *currentUser;
+    ServerUser user = co_await LoginWithDevice(std::move(userId));
+    co_return user;
+}
+
+Task<ServerUser> AuthenticationAdapter::LoginInPlaceOf(std::string accountId, std::string userId)
+{
+    ServerUser user = co_await LoginWithDevice(std::move(userId), accountId);
+    currentUser->StandsFor = user.StandsFor = std::move(accountId);
+    co_return user;
+}
+
+Task<ServerUser> AuthenticationAdapter::LoginWithDevice(std::string userId, std::string inPlaceOf)
+{
     Json request = Json::NewObject();
     request.Set("CustomId", "Standalone-" + userId);
+    request.Set("InPlaceOf", std::move(inPlaceOf));
     request.Set("CreateAccount", true);
     Json signedIn = co_await session->Call("SignInWithCustomId", std::move(request));
     ServerUser user = co_await CreateUserFromLoginResult(std::move(signedIn));

@@ -14,6 +14,9 @@ struct ServerUser
     std::string DisplayName; // he has given himself one together with his address
     std::string Email;
     DateTime Created;
+    std::string StandsFor; // the account whose game he plays here, where nobody knows it
+
+    const std::string& SaveOwner() const { return StandsFor.empty() ? UserMasterId : StandsFor; }
 };
 
 ENUM(UsernamePasswordAddResult, Success, AccountAlreadyHasEmailPassword, EmailNotAvailable, InvalidEmail,
@@ -29,6 +32,8 @@ public:
     const ServerUser& ActiveUser() const;
 
     Task<ServerUser> LoginAnonymous(std::string userId); // whoever is signed in already stays
+    // Where nobody knows his address: the account that this device keeps for his other one.
+    Task<ServerUser> LoginInPlaceOf(std::string accountId, std::string userId);
     // What the back end refuses is a BackEndError.
     Task<ServerUser> LoginAsync(std::string email, std::string password);
     Task<UsernamePasswordAddResult> AddUsernamePasswordAsync(std::string email, std::string password,
@@ -37,6 +42,7 @@ public:
     Task<bool> Knows(std::string accountId); // anybody's
 
 private:
+    Task<ServerUser> LoginWithDevice(std::string userId, std::string inPlaceOf = "");
     Task<ServerUser> CreateUserFromLoginResult(Json signedIn);
 
     Ref<ServerSession> session;

@@ -1,6 +1,7 @@
 #include "game/backend/server_service.h"
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/device_info.h"
 #include "engine/device/preferences.h"
@@ -168,27 +169,41 @@ Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
 {
     const std::string email = Secrets::Get(PreviouslyUsedEmail_Key);
     const std::string password = Secrets::Get(PreviouslyUsedEmailPassword_Key);
+    if (email.empty() || password.empty())
+    {
+        Log::Warning("There was a problem recovering the previous email used");
+        ReturnToDevice();
+        Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(
+            "Account_EmailRefused_Title", "Account_EmailRefused_Body",
+            [](const std::string&) { Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Login); });
+        co_return std::nullopt;
+    }
     try
     {
-        if (email.empty() || password.empty())
-            Log::Warning("There was a problem recovering the previous email used");
-        else
-        {
-            ServerUser signedIn = co_await server->Authentication->LoginAsync(email, password);
-            co_return signedIn;
-        }
+        ServerUser signedIn = co_await server->Authentication->LoginAsync(email, password);
+        co_return signedIn;
     }
     catch (const BackEndError& error)
     {
         if (error.code != "InvalidEmailOrPassword")
             throw;
     }
-    // It would be refused for ever.
-    ReturnToDevice();
-    Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(
-        "Account_EmailRefused_Title", "Account_EmailRefused_Body",
-        [](const std::string&) { Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Login); });
-    co_return std::nullopt;
+    ServerUser unknown = co_await SignInUnknown();
+    co_return unknown;
+}
+
+// These may be other accounts than his. He plays his game here, too, and the next login asks for his account again: the
+// one that the device has by itself may be somebody else's.
+Task<ServerUser> ServerService::SignInUnknown()
+{
+    Log::Warning("Nobody knows the e-mail address that was used last");
+    std::string owner = ISavedGame::Active->Owner();
+    if (owner.empty())
+        owner = "unknown";
+    ServerUser signedIn = co_await server->Authentication->LoginInPlaceOf(owner, DeviceId());
+    if (signedIn.NewUser)
+        Service::Get<DunmarrowUIPanelService>().ShowInfoPopup("Account_Unknown_Title", "Account_Unknown_Body");
+    co_return signedIn;
 }
 
 void ServerService::SetPreviousSignInMode(SignInMethod method)
@@ -209,7 +224,7 @@ Task<> ServerService::FetchAllUserData()
     }
     catch (...)
     {
-        if (!user->UserData.NewUser && !ISavedGame::Active->IsOf(user->UserData.UserMasterId))
+        if (!user->UserData.NewUser && !ISavedGame::Active->IsOf(user->UserData.SaveOwner()))
         {
             user = nullptr;
             throw;
@@ -220,12 +235,17 @@ Task<> ServerService::FetchAllUserData()
 
 // The account menu
 
+std::string ServerService::EmailOfSignIn() const
+{
+    return Secrets::Get(PreviouslyUsedEmail_Key);
+}
+
 Task<> ServerService::SignInWithEmail(std::string email, std::string password)
 {
     auto other = New<ServerAdapter>(); // the game that runs keeps its own
     co_await other->Authentication->LoginAsync(email, password);
     Secrets::ReplaceLostKey();
-    Secrets::Set(PreviouslyUsedEmail_Key, email);
+    Secrets::Set(PreviouslyUsedEmail_Key, ToLower(Trim(email)));
     Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
     SetPreviousSignInMode(SignInMethod::Email);
 }

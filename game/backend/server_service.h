@@ -23,6 +23,7 @@ public:
     static ServerAdapter& Server(); // and when there was no login yet
     // By an address and a password: the account that the device has by itself is another game.
     bool SignedInByEmail() const { return previousSignInMethod == SignInMethod::Email; }
+    std::string EmailOfSignIn() const; // also while nobody knows it
 
     // One attempt, from the sign-in to the choice between the saves. It has failed when nobody is signed in after it.
     Task<> Login();
@@ -54,6 +55,7 @@ private:
     Task<std::optional<ServerUser>> AttemptLogin(SignInMethod method);
     Task<std::optional<ServerUser>> Attempt_SignIn_Anonymous();
     Task<std::optional<ServerUser>> Attempt_Signin_Email();
+    Task<ServerUser> SignInUnknown();
     void SetPreviousSignInMode(SignInMethod method);
     Task<> FetchAllUserData();
 

@@ -22,7 +22,7 @@ Task<> User::FetchLargeUserDataAsync()
 
 Task<> User::Receive(OrderedMap<std::string, std::string> copies)
 {
-    uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.UserMasterId);
+    uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.SaveOwner());
     remoteCopiesAreRead = true;
 }
 

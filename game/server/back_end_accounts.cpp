@@ -247,11 +247,17 @@ static Task<> MendFiles(std::string accountId, SharedLock lock)
     }
 }
 
+// A device has its own account, and one for each that lies elsewhere and whose player goes on here.
+static std::string CustomIdOf(const std::string& device, const std::string& inPlaceOf)
+{
+    return inPlaceOf.empty() ? device : device + "/" + inPlaceOf;
+}
+
 static Task<Json> SignInWithCustomId(std::string, Json request)
 {
-    const std::string& customId = request["CustomId"].AsText();
-    if (customId.empty())
+    if (request["CustomId"].AsText().empty())
         Refuse("InvalidParams", "A custom id is missing");
+    const std::string customId = CustomIdOf(request["CustomId"].AsText(), request["InPlaceOf"].AsText());
     SharedLock lock = co_await Accounts::Lock();
     if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
     {
@@ -362,15 +368,27 @@ static const BackEndOperation accountInfo("AccountInfo",
                                               return answer;
                                           });
 
-// One that can't be read is known all the same.
-static const BackEndOperation knowsAccount("KnowsAccount",
-                                           [](Account&, const Json& request)
-                                           {
-                                               Json answer = Json::NewObject();
-                                               answer.Set("IsKnown",
-                                                          Files::Exists(Accounts::FolderOf(request["Id"].AsText())));
-                                               return answer;
-                                           });
+static bool HasOneInPlaceOf(const std::string& accountId, const std::string& device)
+{
+    try
+    {
+        return Accounts::Find(&Account::customId, CustomIdOf(device, accountId)).has_value();
+    }
+    catch (const FileError&)
+    {
+        return false; // nobody waits for the one that can't be read
+    }
+}
+
+// One that can't be read is known all the same. So is one that lies elsewhere, if its player goes on here.
+static Json KnowsAccount(Account& asker, const Json& request)
+{
+    const std::string& id = request["Id"].AsText();
+    Json answer = Json::NewObject();
+    answer.Set("IsKnown", Files::Exists(Accounts::FolderOf(id)) || HasOneInPlaceOf(id, asker.customId));
+    return answer;
+}
+static const BackEndOperation knowsAccount("KnowsAccount", &KnowsAccount);
 
 static const BackEndOperation keepDeviceToken("KeepDeviceToken",
                                               [](Account& account, const Json& request)

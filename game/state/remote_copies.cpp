@@ -331,6 +331,12 @@ void SaveGameService::TakeInFoundSaves()
     }
 }
 
+std::string SaveGameService::Owner() const
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    return profile ? profile->ReadKeyedString(SaveText::ownerKey) : "";
+}
+
 // One of nobody's belongs to whoever signs in, as above.
 bool SaveGameService::HasSaveOf(std::string_view accountId)
 {

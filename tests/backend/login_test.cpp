@@ -711,6 +711,25 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
         Start();
         EnterCity();
     };
+    auto returnToDevice = [&](std::string_view warning)
+    {
+        Panels().Show(UIPanelIds::Account_Login);
+        Press(UIPanelIds::Account_Login, "Window/Content/Paper/Device");
+        RunUntil([&] { return IsOpen(UIPanelIds::YesNo); });
+        EXPECT_TRUE(Tells(UIPanelIds::YesNo, "Window/Content/Text", warning));
+        SceneObject& question = Panels().GetPanel(UIPanelIds::YesNo).GetObject();
+        question.FindChild("Window/Content/Buttons/Yes")->Need<Button>().Click(); // a finger ends with the game
+        RunUntil([&] { return !IsInCity(); });
+        EnterCity();
+    };
+    // Which game goes on. Nobody has played two, so nobody reads of that.
+    auto played = [&]
+    {
+        EnterCity();
+        Run(3);
+        EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+        return Save().cityArea;
+    };
     EnterCity();
     ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
     play("Ann's");
@@ -719,29 +738,94 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
     EnterCity();
     play("Ben's");
     signIn();
-    EXPECT_EQ(Save().cityArea, "Ann's");
+    EXPECT_EQ(played(), "Ann's");
     play("Ann's afternoon");
+    const std::string ann = AccountId();
 
     StartWith(elsewhere);
     EnterCity();
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    EXPECT_TRUE(Tells(UIPanelIds::Info, "Window/Content/Text", "aren't known here"));
+    Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
     EXPECT_EQ(Save().cityArea, "Ann's afternoon");
     play("Ann's evening");
-    Start();
-    EnterCity();
-    EXPECT_EQ(Save().cityArea, "Ben's") << "the device is his";
-    Run(3);
-    EXPECT_FALSE(IsOpen(UIPanelIds::Info)) << "nobody has played two games";
-
-    // Now he takes it there, where her game is further.
     StartWith(elsewhere);
-    EnterCity();
-    EXPECT_EQ(Save().cityArea, "Ann's evening");
+    EXPECT_EQ(played(), "Ann's evening");
+    Start();
+    EXPECT_EQ(played(), "Ann's evening");
+    EXPECT_EQ(AccountId(), ann);
+
+    returnToDevice("Only ann@family.example and your password lead back");
+    EXPECT_EQ(played(), "Ben's");
+    StartWith(elsewhere);
+    EXPECT_EQ(played(), "Ben's") << "though hers is there, and further";
+    play("Ben's night");
+    Start();
+    EXPECT_EQ(played(), "Ben's night");
+
+    // And now he chooses it while she is unknown.
+    signIn();
+    EXPECT_EQ(played(), "Ann's evening");
+    StartWith(elsewhere);
+    EXPECT_EQ(played(), "Ann's evening");
     play("Ann's night");
+    returnToDevice("ann@family.example isn't known here");
+    EXPECT_EQ(played(), "Ben's night");
+    Start();
+    EXPECT_EQ(played(), "Ben's night");
+    signIn();
+    EXPECT_EQ(played(), "Ann's night");
+
+    // At home she may be unknown, too, until her account is mended.
+    BackEnd::Break("SignInWithEmail", {.code = "InvalidEmailOrPassword"});
     Start();
     EnterCity();
-    EXPECT_EQ(Save().cityArea, "Ben's");
-    signIn();
-    EXPECT_EQ(Save().cityArea, "Ann's night");
+    EXPECT_NE(AccountId(), ann);
+    play("Ann's morning");
+    Start();
+    EXPECT_EQ(played(), "Ann's morning");
+    EXPECT_EQ(AccountId(), ann);
+}
+
+// She adds it anew, with a password that this device doesn't know.
+TEST_F(LoginTest, AnAddressWhoseAccountsAreGoneLeadsToHerGameAgain)
+{
+    const std::string accounts = folder + "/New";
+    auto addEmail = [](const std::string& password) {
+        ServerService::Server()
+            .Authentication->AddUsernamePasswordAsync("ann@family.example", password, "Ann")
+            .Forget();
+    };
+    auto signIn = [&](const std::string& password)
+    {
+        Run(1);
+        Service::Get<ServerService>().SignInWithEmail("ann@family.example", password).Forget();
+        Run(1);
+    };
+    EnterCity();
+    addEmail("secret1");
+    signIn("secret1");
+    program.reset();
+    std::filesystem::remove_all(folder + "/Outside");
+    StartWith(accounts);
+    EnterCity();
+    addEmail("secret2");
+    Save().cityArea = "Harbour";
+    Run(20);
+    StartWith(accounts);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    program.reset();
+
+    for (const char* path : {"/SaveData", "/Secrets", "/preferences.json"}) // another device
+        std::filesystem::remove_all(folder + path);
+    StartWith(accounts);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "");
+    signIn("secret2");
+    StartWith(accounts);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
 }
 
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)

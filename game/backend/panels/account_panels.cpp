@@ -141,8 +141,10 @@ void LoginPanel::OnAppleClick()
         if (isSure)
             Send(ReturnToDevice()).Forget();
     };
-    const std::string& email = ServerService::User().UserData.Email;
-    GetPanelService().ShowConfirmation("Popup_YesNo_Title", {"Account_ThisDevice_Question", {email}}, answer);
+    const bool isKnown = ServerService::User().UserData.StandsFor.empty();
+    const LocID question = isKnown ? "Account_ThisDevice_Question" : "Account_ThisDevice_Unknown";
+    const std::string email = Service::Get<ServerService>().EmailOfSignIn();
+    GetPanelService().ShowConfirmation("Popup_YesNo_Title", {question, {email}}, answer);
 }
 
 Task<> LoginPanel::ReturnToDevice()
