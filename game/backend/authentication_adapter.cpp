@@ -91,10 +91,11 @@ Task<UsernamePasswordAddResult> AuthenticationAdapter::AddUsernamePasswordAsync(
     }
 }
 
-Task<bool> AuthenticationAdapter::Knows(std::string accountId)
+Task<bool> AuthenticationAdapter::Knows(std::string accountId, bool orItsPlayer)
 {
     Json request = Json::NewObject();
     request.Set("Id", std::move(accountId));
+    request.Set("OrItsPlayer", orItsPlayer);
     Json answer = co_await session->Call("KnowsAccount", std::move(request));
     if (!answer["IsKnown"].IsBool())
         throw BackEndError(200, "InvalidAnswer", "The back end doesn't say whether there is such an account");

@@ -15,6 +15,7 @@ struct ServerUser
     std::string Email;
     DateTime Created;
     std::string StandsFor; // the account whose game he plays here, where nobody knows it
+    std::string Before;    // the account that this device had by itself at the last login, perhaps elsewhere
 
     const std::string& SaveOwner() const { return StandsFor.empty() ? UserMasterId : StandsFor; }
 };
@@ -39,7 +40,8 @@ public:
     Task<UsernamePasswordAddResult> AddUsernamePasswordAsync(std::string email, std::string password,
                                                              std::string username);
     Task<> RegisterPushNotifications(std::string deviceToken);
-    Task<bool> Knows(std::string accountId); // anybody's
+    // Anybody's; if wanted, also one that lies elsewhere, whose player goes on here with this device.
+    Task<bool> Knows(std::string accountId, bool orItsPlayer = false);
 
 private:
     Task<ServerUser> LoginWithDevice(std::string userId, std::string inPlaceOf = "");

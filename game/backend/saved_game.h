@@ -13,9 +13,10 @@ class ISavedGame : public ActiveInterface<ISavedGame>
 {
 public:
     virtual bool IsInFirstCity() const = 0;
-    virtual int Number() const = 0;                          // another one when another save is played
-    virtual bool IsOf(std::string_view accountId) const = 0; // one lies on this device
-    virtual std::string Owner() const = 0;                   // its account; the empty text while it is nobody's
+    virtual int Number() const = 0;                               // another one when another save is played
+    virtual bool IsOf(std::string_view accountId) const = 0;      // one lies on this device
+    virtual bool IsLeftFor(std::string_view accountId) const = 0; // one waits here until that account signs in
+    virtual std::string Owner() const = 0;                        // its account; the empty text while it is nobody's
 
     // By file name. The one that is further is played from now on; returns the name under which the game may upload.
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) = 0;

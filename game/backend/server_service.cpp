@@ -15,6 +15,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";
+static constexpr std::string_view DeviceAccount_Key = "DEVICE_ACCOUNT"; // that it had by itself at the last login
 static constexpr std::string_view PreviouslyUsedEmail_Key = "PREVIOUS_EMAIL_ADDRESS";
 static constexpr std::string_view PreviouslyUsedEmailPassword_Key = "PREVIOUS_EMAIL_PASSWORD";
 
@@ -119,11 +120,16 @@ Task<> ServerService::Attempt()
         LogUnhandled("the server's initialisation"); // the sign-in below may still work
     }
     Log::Info("ServerService@ user logged in, server initialised...");
+    const AuthenticationAdapter& authentication = *server->Authentication;
+    const std::string device = authentication.IsLoggedIn() ? authentication.ActiveUser().UserMasterId : "";
     ServerUser signedIn = co_await SignIn();
     SetUser(std::move(signedIn));
     Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
     step = LoginStep::FetchingSave;
     co_await FetchAllUserData();
+    const bool isAtHome = user->UserData.StandsFor.empty(); // these accounts know him
+    if (guest.empty() && isAtHome && !device.empty())
+        Preferences::SetText(DeviceAccount_Key, device);
     step = LoginStep::LoggedIn;
 }
 
@@ -161,6 +167,7 @@ Task<std::optional<ServerUser>> ServerService::AttemptLogin(SignInMethod method)
 Task<std::optional<ServerUser>> ServerService::Attempt_SignIn_Anonymous()
 {
     ServerUser signedIn = co_await server->Authentication->LoginAnonymous(DeviceId());
+    signedIn.Before = Preferences::GetText(DeviceAccount_Key);
     SetPreviousSignInMode(SignInMethod::Anonymous);
     co_return signedIn;
 }

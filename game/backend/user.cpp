@@ -22,6 +22,9 @@ Task<> User::FetchLargeUserDataAsync()
 
 Task<> User::Receive(OrderedMap<std::string, std::string> copies)
 {
+    // He hasn't played here yet. Somebody else has, and his own game waits on this device.
+    if (copies.empty() && ISavedGame::Active->IsLeftFor(UserData.Before))
+        co_await ISavedGame::Active->ReceiveCopies({}, UserData.Before);
     uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.SaveOwner());
     remoteCopiesAreRead = true;
 }

@@ -380,12 +380,13 @@ static bool HasOneInPlaceOf(const std::string& accountId, const std::string& dev
     }
 }
 
-// One that can't be read is known all the same. So is one that lies elsewhere, if its player goes on here.
+// One that can't be read is known all the same.
 static Json KnowsAccount(Account& asker, const Json& request)
 {
     const std::string& id = request["Id"].AsText();
+    const bool isPlayed = request["OrItsPlayer"].AsBool() && HasOneInPlaceOf(id, asker.customId);
     Json answer = Json::NewObject();
-    answer.Set("IsKnown", Files::Exists(Accounts::FolderOf(id)) || HasOneInPlaceOf(id, asker.customId));
+    answer.Set("IsKnown", isPlayed || Files::Exists(Accounts::FolderOf(id)));
     return answer;
 }
 static const BackEndOperation knowsAccount("KnowsAccount", &KnowsAccount);

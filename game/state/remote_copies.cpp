@@ -86,7 +86,7 @@ static bool IsPutBack(const DataProfile& profile)
 }
 
 // It lies beside the game's own file from now on. False when that fails.
-static bool KeepAside(const FoundSave& lost, bool isPutBack)
+static bool KeepAside(const FoundSave& lost, const char* message)
 {
     try
     {
@@ -97,7 +97,7 @@ static bool KeepAside(const FoundSave& lost, bool isPutBack)
         aside.WriteKey(SaveText::keptAsideKey, true);
         const std::string path = DataManager::Instance()->KeepAside(aside);
         Log::Warning("A saved game that was played on its own is kept as " + path);
-        SaveMessages::TellOfFile("Save_Aside_Title", isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body", path);
+        SaveMessages::TellOfFile("Save_Aside_Title", message, path);
         return true;
     }
     catch (const FileError& error)
@@ -112,10 +112,11 @@ static bool KeepAside(const FoundSave& lost, bool isPutBack)
 static std::vector<std::string> CarryOut(SaveChoice choice)
 {
     FoundSave& goesOn = choice.goesOn;
+    const char* message = goesOn.isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body";
     std::vector<std::string> unsafe;
     for (const FoundSave& lost : choice.lost)
     {
-        if (KeepAside(lost, goesOn.isPutBack))
+        if (KeepAside(lost, message))
             goesOn.model->NoteVisitsOf(*lost.model); // he hears of it once
         else
             unsafe.push_back((lost.copy ? lost : std::exchange(goesOn, lost)).copy->name);
@@ -181,7 +182,8 @@ static Task<std::string> FindOwner(std::vector<std::string> owners, std::string 
     {
         if (owner == accountId)
             break;
-        const bool isKnown = co_await ServerService::Server().Authentication->Knows(owner);
+        const bool isLatest = owner == owners.back(); // he may play here, though his account lies elsewhere
+        const bool isKnown = co_await ServerService::Server().Authentication->Knows(owner, isLatest);
         if (isKnown)
             co_return owner;
     }
@@ -207,6 +209,9 @@ static Task<bool> IsLeftToAnother(Ref<DataProfile> profile, std::string accountI
     {
         SaveGameService::FinishWriting();
         LeaveAside(*profile, owner, profile->ReadKeyedString(SaveText::saveDataKey));
+        const bool canSignIn = co_await ServerService::Server().Authentication->Knows(owner);
+        if (!canSignIn) // his account lies elsewhere, or is gone for good
+            KeepAside({&SaveGameService::SaveData()}, "Save_Left_Body");
     }
     profile->WriteKey(SaveText::ownerKey, accountId);
     co_return isAnothers;
@@ -329,6 +334,12 @@ void SaveGameService::TakeInFoundSaves()
         if (profile->SaveProfile())
             DataManager::Instance()->MarkStored(file);
     }
+}
+
+bool SaveGameService::IsLeftFor(std::string_view accountId) const
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    return profile && profile->ContainsKey(AsideKey(accountId));
 }
 
 std::string SaveGameService::Owner() const

@@ -60,6 +60,7 @@ public:
     bool IsInFirstCity() const override { return SaveData().CityData.CityIndex == 0; }
     int Number() const override { return number; }
     bool IsOf(std::string_view accountId) const override { return HasSaveOf(accountId); }
+    bool IsLeftFor(std::string_view accountId) const override;
     std::string Owner() const override;
     Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) override
     {

@@ -722,6 +722,14 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
         RunUntil([&] { return !IsInCity(); });
         EnterCity();
     };
+    // She can't sign in there to get it back: it also lies in a file.
+    auto chooseDeviceWhileSheIsUnknown = [&]
+    {
+        returnToDevice("ann@family.example isn't known here");
+        RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+        EXPECT_TRUE(Tells(UIPanelIds::Info, "Window/Content/Text", "This device's own game continues"));
+        Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
+    };
     // Which game goes on. Nobody has played two, so nobody reads of that.
     auto played = [&]
     {
@@ -769,10 +777,25 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
     StartWith(elsewhere);
     EXPECT_EQ(played(), "Ann's evening");
     play("Ann's night");
-    returnToDevice("ann@family.example isn't known here");
+    chooseDeviceWhileSheIsUnknown();
     EXPECT_EQ(played(), "Ben's night");
     Start();
     EXPECT_EQ(played(), "Ben's night");
+    signIn();
+    EXPECT_EQ(played(), "Ann's night");
+
+    // He has never played among these.
+    StartWith(folder + "/Third");
+    EnterCity();
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
+    chooseDeviceWhileSheIsUnknown();
+    EXPECT_EQ(played(), "Ben's night");
+    play("Ben's weekend");
+    StartWith(folder + "/Third");
+    EXPECT_EQ(played(), "Ben's weekend");
+    Start();
+    EXPECT_EQ(played(), "Ben's weekend");
     signIn();
     EXPECT_EQ(played(), "Ann's night");
 
