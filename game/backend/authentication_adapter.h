@@ -14,8 +14,8 @@ struct ServerUser
     std::string DisplayName; // he has given himself one together with his address
     std::string Email;
     DateTime Created;
-    std::string StandsFor; // the account whose game he plays here, where nobody knows it
-    std::string Before;    // the account that this device had by itself at the last login, perhaps elsewhere
+    std::string StandsFor;             // the account whose game he plays here, where nobody knows it
+    std::string PreviousDeviceAccount; // that this device had by itself at the last login, perhaps elsewhere
 
     const std::string& SaveOwner() const { return StandsFor.empty() ? UserMasterId : StandsFor; }
 };

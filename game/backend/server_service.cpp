@@ -167,7 +167,7 @@ Task<std::optional<ServerUser>> ServerService::AttemptLogin(SignInMethod method)
 Task<std::optional<ServerUser>> ServerService::Attempt_SignIn_Anonymous()
 {
     ServerUser signedIn = co_await server->Authentication->LoginAnonymous(DeviceId());
-    signedIn.Before = Preferences::GetText(DeviceAccount_Key);
+    signedIn.PreviousDeviceAccount = Preferences::GetText(DeviceAccount_Key);
     SetPreviousSignInMode(SignInMethod::Anonymous);
     co_return signedIn;
 }
