@@ -128,15 +128,14 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
     const Ref<CityBuilding> left = std::exchange(selectedBuilding, nullptr);
     left->OnUnselected();
     cityCamera->ClearFocus();
+    EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
+    FSM_CityOverview::FSM().ChangeState("Overview"); // the missions are there again
     const CityBuilding_Block* next = GetNextBuilding();
     if (left.Get() == next) // he has read its price, and goes on with what he has
         ShowNextOffer(GetLastOwned());
     else if (CanBuy(next) || IsFirstFight(next)) // that must not be hidden below a counter
         ShowNextOffer();
-    EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
-    FSM_CityOverview::FSM().ChangeState("Overview");
-    // The missions are there again, and the next price may lie below them.
-    if (next && IsBelowHud(cityCamera->BadgeOnScreen(next->GetObject())))
+    else if (next && IsBelowHud(cityCamera->BadgeOnScreen(next->GetObject())))
         ShowNextOffer(left.Get());
     SaveGameService::SaveGame();
     return true;
