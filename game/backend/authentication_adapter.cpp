@@ -15,18 +15,10 @@ Task<ServerUser> AuthenticationAdapter::LoginAnonymous(std::string userId)
     co_return user;
 }
 
-Task<ServerUser> AuthenticationAdapter::LoginInPlaceOf(std::string accountId, std::string userId)
-{
-    ServerUser user = co_await LoginWithDevice(std::move(userId), accountId);
-    currentUser->StandsFor = user.StandsFor = std::move(accountId);
-    co_return user;
-}
-
-Task<ServerUser> AuthenticationAdapter::LoginWithDevice(std::string userId, std::string inPlaceOf)
+Task<ServerUser> AuthenticationAdapter::LoginWithDevice(std::string userId)
 {
     Json request = Json::NewObject();
     request.Set("CustomId", "Standalone-" + userId);
-    request.Set("InPlaceOf", std::move(inPlaceOf));
     request.Set("CreateAccount", true);
     Json signedIn = co_await session->Call("SignInWithCustomId", std::move(request));
     ServerUser user = co_await CreateUserFromLoginResult(std::move(signedIn));
@@ -89,17 +81,6 @@ Task<UsernamePasswordAddResult> AuthenticationAdapter::AddUsernamePasswordAsync(
     {
         co_return GetUsernamePasswordAddResult(error.code);
     }
-}
-
-Task<bool> AuthenticationAdapter::Knows(std::string accountId, bool orItsPlayer)
-{
-    Json request = Json::NewObject();
-    request.Set("Id", std::move(accountId));
-    request.Set("OrItsPlayer", orItsPlayer);
-    Json answer = co_await session->Call("KnowsAccount", std::move(request));
-    if (!answer["IsKnown"].IsBool())
-        throw BackEndError(200, "InvalidAnswer", "The back end doesn't say whether there is such an account");
-    co_return answer["IsKnown"].AsBool();
 }
 
 Task<> AuthenticationAdapter::RegisterPushNotifications(std::string deviceToken)

@@ -14,10 +14,6 @@ struct ServerUser
     std::string DisplayName; // he has given himself one together with his address
     std::string Email;
     DateTime Created;
-    std::string StandsFor;             // the account whose game he plays here, where nobody knows it
-    std::string PreviousDeviceAccount; // that this device had by itself at the last login, perhaps elsewhere
-
-    const std::string& SaveOwner() const { return StandsFor.empty() ? UserMasterId : StandsFor; }
 };
 
 ENUM(UsernamePasswordAddResult, Success, AccountAlreadyHasEmailPassword, EmailNotAvailable, InvalidEmail,
@@ -33,18 +29,14 @@ public:
     const ServerUser& ActiveUser() const;
 
     Task<ServerUser> LoginAnonymous(std::string userId); // whoever is signed in already stays
-    // Where nobody knows his address: the account that this device keeps for his other one.
-    Task<ServerUser> LoginInPlaceOf(std::string accountId, std::string userId);
+    Task<ServerUser> LoginWithDevice(std::string userId);
     // What the back end refuses is a BackEndError.
     Task<ServerUser> LoginAsync(std::string email, std::string password);
     Task<UsernamePasswordAddResult> AddUsernamePasswordAsync(std::string email, std::string password,
                                                              std::string username);
     Task<> RegisterPushNotifications(std::string deviceToken);
-    // Anybody's; if wanted, also one that lies elsewhere, whose player goes on here with this device.
-    Task<bool> Knows(std::string accountId, bool orItsPlayer = false);
 
 private:
-    Task<ServerUser> LoginWithDevice(std::string userId, std::string inPlaceOf = "");
     Task<ServerUser> CreateUserFromLoginResult(Json signedIn);
 
     Ref<ServerSession> session;

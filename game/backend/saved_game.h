@@ -7,19 +7,30 @@
 #include <string>
 #include <string_view>
 
+struct SignedInPlayer
+{
+    std::string account; // its id
+    std::string email;   // none: he plays with the account that this device has by itself
+    std::string deviceAccount;
+    std::string deviceEmail;
+};
+
 // The saved game, as accounts see it: they send its copies and hand over those that have arrived. Whoever keeps it sets
 // himself here.
 class ISavedGame : public ActiveInterface<ISavedGame>
 {
 public:
     virtual bool IsInFirstCity() const = 0;
-    virtual int Number() const = 0;                               // another one when another save is played
-    virtual bool IsOf(std::string_view accountId) const = 0;      // one lies on this device
-    virtual bool IsLeftFor(std::string_view accountId) const = 0; // one waits here until that account signs in
-    virtual std::string Owner() const = 0;                        // its account; the empty text while it is nobody's
+    virtual int Number() const = 0; // another one when another save is played
 
-    // By file name. The one that is further is played from now on; returns the name under which the game may upload.
-    virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) = 0;
+    // Whoever signs in goes on with his game of this device, and another player's waits until he is back.
+    virtual void GiveTo(const SignedInPlayer& signedIn) = 0;
+    virtual bool IsSaved() const = 0; // on this device
+
+    // Of his account, by file name. The one that is further is played from now on; returns the name under which the
+    // game may upload.
+    virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) = 0;
+    virtual void KeepInFile() = 0; // too, since his account isn't known here
     // Nothing that was done in this copy would be lost if the live one took its place.
     virtual Task<bool> HasAllOf(std::string copy) = 0;
     // He may go on elsewhere, or as somebody else: done when it is here and at the back end, which gets two seconds.

@@ -15,7 +15,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";
-static constexpr std::string_view DeviceAccount_Key = "DEVICE_ACCOUNT"; // that it had by itself at the last login
 static constexpr std::string_view PreviouslyUsedEmail_Key = "PREVIOUS_EMAIL_ADDRESS";
 static constexpr std::string_view PreviouslyUsedEmailPassword_Key = "PREVIOUS_EMAIL_PASSWORD";
 
@@ -121,15 +120,13 @@ Task<> ServerService::Attempt()
     }
     Log::Info("ServerService@ user logged in, server initialised...");
     const AuthenticationAdapter& authentication = *server->Authentication;
-    const std::string device = authentication.IsLoggedIn() ? authentication.ActiveUser().UserMasterId : "";
+    const ServerUser device = authentication.IsLoggedIn() ? authentication.ActiveUser() : ServerUser();
     ServerUser signedIn = co_await SignIn();
+    ISavedGame::Active->GiveTo({signedIn.UserMasterId, EmailOfSignIn(), device.UserMasterId, device.Email});
     SetUser(std::move(signedIn));
     Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
     step = LoginStep::FetchingSave;
     co_await FetchAllUserData();
-    const bool isAtHome = user->UserData.StandsFor.empty(); // these accounts know him
-    if (guest.empty() && isAtHome && !device.empty())
-        Preferences::SetText(DeviceAccount_Key, device);
     step = LoginStep::LoggedIn;
 }
 
@@ -167,7 +164,6 @@ Task<std::optional<ServerUser>> ServerService::AttemptLogin(SignInMethod method)
 Task<std::optional<ServerUser>> ServerService::Attempt_SignIn_Anonymous()
 {
     ServerUser signedIn = co_await server->Authentication->LoginAnonymous(DeviceId());
-    signedIn.PreviousDeviceAccount = Preferences::GetText(DeviceAccount_Key);
     SetPreviousSignInMode(SignInMethod::Anonymous);
     co_return signedIn;
 }
@@ -199,15 +195,12 @@ Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
     co_return unknown;
 }
 
-// These may be other accounts than his. He plays his game here, too, and the next login asks for his account again: the
-// one that the device has by itself may be somebody else's.
+// These may be other accounts than his. He plays his game here, too, with one that the device has for his address. The
+// next login asks for his own again.
 Task<ServerUser> ServerService::SignInUnknown()
 {
     Log::Warning("Nobody knows the e-mail address that was used last");
-    std::string owner = ISavedGame::Active->Owner();
-    if (owner.empty())
-        owner = "unknown";
-    ServerUser signedIn = co_await server->Authentication->LoginInPlaceOf(owner, DeviceId());
+    ServerUser signedIn = co_await server->Authentication->LoginWithDevice(DeviceId() + "/" + EmailOfSignIn());
     if (signedIn.NewUser)
         Service::Get<DunmarrowUIPanelService>().ShowInfoPopup("Account_Unknown_Title", "Account_Unknown_Body");
     co_return signedIn;
@@ -231,7 +224,7 @@ Task<> ServerService::FetchAllUserData()
     }
     catch (...)
     {
-        if (!user->UserData.NewUser && !ISavedGame::Active->IsOf(user->UserData.SaveOwner()))
+        if (!user->UserData.NewUser && !ISavedGame::Active->IsSaved())
         {
             user = nullptr;
             throw;
@@ -244,7 +237,7 @@ Task<> ServerService::FetchAllUserData()
 
 std::string ServerService::EmailOfSignIn() const
 {
-    return Secrets::Get(PreviouslyUsedEmail_Key);
+    return SignedInByEmail() ? ToLower(Trim(Secrets::Get(PreviouslyUsedEmail_Key))) : "";
 }
 
 Task<> ServerService::SignInWithEmail(std::string email, std::string password)
@@ -252,7 +245,7 @@ Task<> ServerService::SignInWithEmail(std::string email, std::string password)
     auto other = New<ServerAdapter>(); // the game that runs keeps its own
     co_await other->Authentication->LoginAsync(email, password);
     Secrets::ReplaceLostKey();
-    Secrets::Set(PreviouslyUsedEmail_Key, ToLower(Trim(email)));
+    Secrets::Set(PreviouslyUsedEmail_Key, email);
     Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
     SetPreviousSignInMode(SignInMethod::Email);
 }

@@ -23,7 +23,7 @@ public:
     static ServerAdapter& Server(); // and when there was no login yet
     // By an address and a password: the account that the device has by itself is another game.
     bool SignedInByEmail() const { return previousSignInMethod == SignInMethod::Email; }
-    std::string EmailOfSignIn() const; // also while nobody knows it
+    std::string EmailOfSignIn() const; // also while nobody knows it; empty if he hasn't signed in by one
 
     // One attempt, from the sign-in to the choice between the saves. It has failed when nobody is signed in after it.
     Task<> Login();

@@ -22,10 +22,7 @@ Task<> User::FetchLargeUserDataAsync()
 
 Task<> User::Receive(OrderedMap<std::string, std::string> copies)
 {
-    // He hasn't played here yet. Somebody else has, and his own game waits on this device.
-    if (copies.empty() && ISavedGame::Active->IsLeftFor(UserData.PreviousDeviceAccount))
-        co_await ISavedGame::Active->ReceiveCopies({}, UserData.PreviousDeviceAccount);
-    uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.SaveOwner());
+    uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies));
     remoteCopiesAreRead = true;
 }
 

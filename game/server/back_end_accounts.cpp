@@ -247,17 +247,11 @@ static Task<> MendFiles(std::string accountId, SharedLock lock)
     }
 }
 
-// A device has its own account, and one for each that lies elsewhere and whose player goes on here.
-static std::string CustomIdOf(const std::string& device, const std::string& inPlaceOf)
-{
-    return inPlaceOf.empty() ? device : device + "/" + inPlaceOf;
-}
-
 static Task<Json> SignInWithCustomId(std::string, Json request)
 {
-    if (request["CustomId"].AsText().empty())
+    const std::string& customId = request["CustomId"].AsText();
+    if (customId.empty())
         Refuse("InvalidParams", "A custom id is missing");
-    const std::string customId = CustomIdOf(request["CustomId"].AsText(), request["InPlaceOf"].AsText());
     SharedLock lock = co_await Accounts::Lock();
     if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
     {
@@ -367,29 +361,6 @@ static const BackEndOperation accountInfo("AccountInfo",
                                               answer.Set("Created", account.created);
                                               return answer;
                                           });
-
-static bool HasOneInPlaceOf(const std::string& accountId, const std::string& device)
-{
-    try
-    {
-        return Accounts::Find(&Account::customId, CustomIdOf(device, accountId)).has_value();
-    }
-    catch (const FileError&)
-    {
-        return false; // nobody waits for the one that can't be read
-    }
-}
-
-// One that can't be read is known all the same.
-static Json KnowsAccount(Account& asker, const Json& request)
-{
-    const std::string& id = request["Id"].AsText();
-    const bool isPlayed = request["OrItsPlayer"].AsBool() && HasOneInPlaceOf(id, asker.customId);
-    Json answer = Json::NewObject();
-    answer.Set("IsKnown", isPlayed || Files::Exists(Accounts::FolderOf(id)));
-    return answer;
-}
-static const BackEndOperation knowsAccount("KnowsAccount", &KnowsAccount);
 
 static const BackEndOperation keepDeviceToken("KeepDeviceToken",
                                               [](Account& account, const Json& request)

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/files.h"
+#include "engine/device/preferences.h"
 #include "engine/loop/background.h"
 #include "game/backend/server_service.h"
 #include "game/framework/helpers/collections.h"
@@ -19,24 +20,27 @@
 
 static constexpr size_t remoteFilesToKeep = 4;
 
-static std::string AsideKey(std::string_view accountId)
+// Players by name: an e-mail address, or this for whoever plays with the account that the device has by itself.
+static constexpr const char* thisDevice = "device";
+
+static std::string AsideKey(std::string_view player)
 {
-    return Format("{0}_{1}", SaveText::saveDataKey, accountId);
+    return Format("{0}_{1}", SaveText::saveDataKey, player);
 }
 
-// What this device has for an account beside the game that is played: what lay here when somebody else signed in, and
+// What this device has for a player beside the game that is played: what lay here when somebody else signed in, and
 // what there was no room for elsewhere.
-static OrderedMap<std::string, std::string> CopiesAside(const DataProfile& profile, std::string_view accountId)
+static OrderedMap<std::string, std::string> CopiesAside(const DataProfile& profile, std::string_view player)
 {
     OrderedMap<std::string, std::string> copies;
-    for (std::string key = AsideKey(accountId); profile.ContainsKey(key); key += ".1")
+    for (std::string key = AsideKey(player); profile.ContainsKey(key); key += ".1")
         copies[key] = profile.ReadKeyedString(key);
     return copies;
 }
 
-static void LeaveAside(DataProfile& profile, std::string_view accountId, const std::string& text)
+static void LeaveAside(DataProfile& profile, std::string_view player, const std::string& text)
 {
-    std::string key = AsideKey(accountId);
+    std::string key = AsideKey(player);
     while (profile.ContainsKey(key) && profile.ReadKeyedString(key) != text)
         key += ".1";
     profile.WriteKey(key, text);
@@ -124,20 +128,20 @@ static std::vector<std::string> CarryOut(SaveChoice choice)
     if (goesOn.copy)
     {
         Log::Info("Going on with the save of " + goesOn.copy->name);
+        SaveGameService::FinishWriting();
         HashedDict::Adopt(std::move(goesOn.copy->container)); // with whatever else stands in it
         SaveGameService::ReplaceSaveData(std::move(goesOn.copy->model));
+        SaveText::Profile()->WriteKey(SaveText::saveDataKey, goesOn.copy->text);
     }
     return unsafe;
 }
 
-static std::vector<std::string> GoOnWithFurthest(SaveCopies copies, bool liveOneCounts = true)
+static std::vector<std::string> GoOnWithFurthest(SaveCopies copies)
 {
-    std::vector<FoundSave> saves;
-    if (liveOneCounts)
-        saves.push_back({&SaveGameService::SaveData(), IsPutBack(*SaveText::Profile())});
+    std::vector<FoundSave> saves{{&SaveGameService::SaveData(), IsPutBack(*SaveText::Profile())}};
     for (SaveCopy& copy : copies)
         saves.push_back({&copy.model, copy.isPutBack, &copy});
-    return saves.empty() ? std::vector<std::string>() : CarryOut(ChooseSave(saves));
+    return CarryOut(ChooseSave(saves));
 }
 
 // "CoreData" or "CoreData_1.4.5". Whatever else lies there isn't the game's to delete.
@@ -166,57 +170,6 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
     }
 }
 
-static void NoteEarlierOwner(std::vector<std::string>& owners, const std::string& owner)
-{
-    constexpr size_t most = 10; // each folder of accounts in which he plays adds one
-    std::erase(owners, owner);
-    owners.push_back(owner);
-    if (owners.size() > most)
-        owners.erase(owners.begin());
-}
-
-// The latest one whom these accounts know. If they know none, it is the one who signs in.
-static Task<std::string> FindOwner(std::vector<std::string> owners, std::string accountId)
-{
-    for (const std::string& owner : std::views::reverse(owners))
-    {
-        if (owner == accountId)
-            break;
-        const bool isLatest = owner == owners.back(); // he may play here, though his account lies elsewhere
-        const bool isKnown = co_await ServerService::Server().Authentication->Knows(owner, isLatest);
-        if (isKnown)
-            co_return owner;
-    }
-    co_return accountId;
-}
-
-// The save that was played here stays for the one who played it, when somebody else signs in who has copies of his own.
-// Other accounts may have taken it over since, whom these don't know. Nobody's save, and that of accounts that are
-// gone, belongs to whoever signs in; so does any save if he has no copies.
-static Task<bool> IsLeftToAnother(Ref<DataProfile> profile, std::string accountId, bool hasCopies)
-{
-    const std::string last = profile->ReadKeyedString(SaveText::ownerKey);
-    std::string owner = accountId;
-    if (!last.empty() && last != accountId)
-    {
-        std::vector<std::string>& owners = SaveGameService::SaveData().EarlierOwners;
-        NoteEarlierOwner(owners, last);
-        if (hasCopies)
-            owner = co_await FindOwner(owners, accountId);
-    }
-    const bool isAnothers = owner != accountId;
-    if (isAnothers)
-    {
-        SaveGameService::FinishWriting();
-        LeaveAside(*profile, owner, profile->ReadKeyedString(SaveText::saveDataKey));
-        const bool canSignIn = co_await ServerService::Server().Authentication->Knows(owner);
-        if (!canSignIn) // his account lies elsewhere, or is gone for good
-            KeepAside({&SaveGameService::SaveData()}, "Save_Left_Body");
-    }
-    profile->WriteKey(SaveText::ownerKey, accountId);
-    co_return isAnothers;
-}
-
 static bool HasSave(const DataProfile& profile)
 {
     SaveGameService::FinishWriting(); // the first one may be on its way
@@ -224,18 +177,17 @@ static bool HasSave(const DataProfile& profile)
 }
 
 // Those of this device that may go are gone. The others wait for his next login.
-static void TidyAside(DataProfile& profile, std::string_view accountId,
+static void TidyAside(DataProfile& profile, std::string_view player,
                       const OrderedMap<std::string, std::string>& aside, const std::vector<std::string>& mayGo)
 {
     for (const auto& [key, _] : aside)
         profile.DeleteKey(key);
     for (const auto& [key, text] : aside)
         if (!UvUtils::Contains(mayGo, key))
-            LeaveAside(profile, accountId, text);
+            LeaveAside(profile, player, text);
 }
 
-Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts,
-                                                       std::string accountId)
+Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts)
 {
     Ref<DataProfile> profile = SaveText::Profile();
     std::string nextName = UserDataKeys::CoreDataVersioned;
@@ -252,22 +204,22 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
 
     if (!profile->ownsFile)
         TakeInFoundSaves(); // the disk may have answered by now
-    const OrderedMap<std::string, std::string> aside = CopiesAside(*profile, accountId);
+    const std::string player = profile->ReadKeyedString(SaveText::ownerKey);
+    const OrderedMap<std::string, std::string> aside = CopiesAside(*profile, player);
     OrderedMap<std::string, std::string> all = texts;
     for (const auto& [key, text] : aside)
         all[key] = text;
-    std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId));
+    std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(player));
     if (copies->empty() && !HasSave(*profile))
         SaveMessages::TellOfUnreadSave();
     for (const SaveCopy& copy : *copies)
         mayGo.push_back(copy.name);
 
-    const bool isAnothers = co_await IsLeftToAnother(profile, accountId, !copies->empty());
-    const std::vector<std::string> unsafe = GoOnWithFurthest(std::move(*copies), !isAnothers);
+    const std::vector<std::string> unsafe = GoOnWithFurthest(std::move(*copies));
     std::erase_if(mayGo, [&](const std::string& name) { return UvUtils::Contains(unsafe, name); });
     if (unsafe.empty() && profile->DeleteKey(SaveText::keptAsideKey))
         SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
-    TidyAside(*profile, accountId, aside, mayGo);
+    TidyAside(*profile, player, aside, mayGo);
     while (texts.contains(nextName) && !UvUtils::Contains(mayGo, nextName))
         nextName += ".1"; // perhaps only this answer was garbled
     co_await DeleteOldRemoteData(std::move(mayGo));
@@ -293,23 +245,19 @@ Task<bool> SaveGameService::HasAllOf(std::string copy)
 // False as long as something of it lies nowhere else.
 static bool TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
 {
-    const int played = SaveGameService::number;
-    bool isSafe = true;
     try
     {
         HashedDict::Prepare();
         std::vector<SaveCopy> copies;
         copies.push_back(CopyOf(path, text, SaveText::Parse(text), true));
         copies.back().isPutBack = isPutBack;
-        isSafe = GoOnWithFurthest(std::move(copies)).empty();
+        return GoOnWithFurthest(std::move(copies)).empty();
     }
     catch (const Error& error)
     {
         Log::Warning(Format("The save in {0} can't be played: {1}", path, error.what()));
+        return true;
     }
-    if (SaveGameService::number != played)
-        SaveText::Profile()->WriteKey(SaveText::saveDataKey, text);
-    return isSafe;
 }
 
 void SaveGameService::TakeInFoundSaves()
@@ -336,24 +284,69 @@ void SaveGameService::TakeInFoundSaves()
     }
 }
 
-bool SaveGameService::IsLeftFor(std::string_view accountId) const
+// Players
+
+bool SaveGameService::IsSaved() const
 {
-    Ref<DataProfile> profile = SaveText::Profile();
-    return profile && profile->ContainsKey(AsideKey(accountId));
+    const Ref<DataProfile> profile = SaveText::Profile();
+    return profile && HasSave(*profile);
 }
 
-std::string SaveGameService::Owner() const
+// What lies here under this name is his, too.
+static void AddName(DataProfile& profile, const std::string& player, const std::string& name)
 {
-    Ref<DataProfile> profile = SaveText::Profile();
-    return profile ? profile->ReadKeyedString(SaveText::ownerKey) : "";
+    if (name.empty())
+        return;
+    const OrderedMap<std::string, std::string> copies = CopiesAside(profile, name);
+    for (const auto& [key, _] : copies)
+        profile.DeleteKey(key);
+    for (const auto& [_, text] : copies)
+        LeaveAside(profile, player, text);
+    if (profile.ReadKeyedString(SaveText::ownerKey) == name)
+        profile.WriteKey(SaveText::ownerKey, player);
 }
 
-// One of nobody's belongs to whoever signs in, as above.
-bool SaveGameService::HasSaveOf(std::string_view accountId)
+// The address of the device's own account is no other player. It may belong to it only since he has played with it.
+static std::string PlayerOf(DataProfile& profile, const SignedInPlayer& signedIn)
+{
+    if (!signedIn.deviceEmail.empty())
+        profile.WriteKey(SaveText::deviceEmailKey, signedIn.deviceEmail);
+    const std::string deviceEmail = profile.ReadKeyedString(SaveText::deviceEmailKey);
+    const std::string player =
+        signedIn.email.empty() || signedIn.email == deviceEmail ? thisDevice : signedIn.email;
+    AddName(profile, thisDevice, deviceEmail);
+    // Earlier versions named players by their accounts.
+    AddName(profile, thisDevice, signedIn.deviceAccount);
+    AddName(profile, thisDevice, Preferences::GetText("DEVICE_ACCOUNT"));
+    AddName(profile, player, signedIn.account);
+    return player;
+}
+
+void SaveGameService::GiveTo(const SignedInPlayer& signedIn)
 {
     Ref<DataProfile> profile = SaveText::Profile();
-    if (!profile || !HasSave(*profile))
-        return false;
-    const std::string owner = profile->ReadKeyedString(SaveText::ownerKey);
-    return owner.empty() || owner == accountId;
+    if (!profile || wipingData || BalanceBot::IsBalanceBotRunning)
+        return;
+    FinishWriting(); // in the name of whoever has played it
+    const std::string player = PlayerOf(*profile, signedIn), owner = profile->ReadKeyedString(SaveText::ownerKey);
+    profile->WriteKey(SaveText::ownerKey, player);
+    const bool isPlayer = owner == thisDevice || owner.find('@') != owner.npos;
+    if (owner == player || !isPlayer) // nobody's, or that of an account that lies elsewhere: he has played it last
+        return;
+    if (profile->ContainsKey(SaveText::saveDataKey))
+        LeaveAside(*profile, owner, profile->ReadKeyedString(SaveText::saveDataKey));
+    profile->DeleteKey(SaveText::saveDataKey);
+    profile->DeleteKey(SaveText::keptAsideKey);
+    if (const auto his = CopiesAside(*profile, player); !his.empty())
+    {
+        const auto& [key, text] = *std::prev(his.end());
+        profile->WriteKey(SaveText::saveDataKey, text);
+        profile->DeleteKey(key);
+    }
+    LoadGameFromLocalStorage();
+}
+
+void SaveGameService::KeepInFile()
+{
+    KeepAside({&SaveData()}, "Save_Left_Body");
 }

@@ -37,9 +37,7 @@ public:
     // The back end's copies of the account that has signed in, by file name. The save that is further is played from
     // now on, here or there; old copies are deleted. Only then the game may upload, under the name that this returns:
     // what can't be read is never replaced.
-    static Task<std::string> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies, std::string accountId);
-
-    static bool HasSaveOf(std::string_view accountId); // on this device
+    static Task<std::string> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies);
 
     // The automated player has a save of his own.
     static void SaveGame_BalanceBot();
@@ -59,13 +57,13 @@ public:
 
     bool IsInFirstCity() const override { return SaveData().CityData.CityIndex == 0; }
     int Number() const override { return number; }
-    bool IsOf(std::string_view accountId) const override { return HasSaveOf(accountId); }
-    bool IsLeftFor(std::string_view accountId) const override;
-    std::string Owner() const override;
-    Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) override
+    void GiveTo(const SignedInPlayer& signedIn) override;
+    bool IsSaved() const override;
+    Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) override
     {
-        return ReceiveRemoteCopies(std::move(copies), std::move(accountId));
+        return ReceiveRemoteCopies(std::move(copies));
     }
+    void KeepInFile() override;
     Task<bool> HasAllOf(std::string copy) override;
     Task<> SaveForOtherDevices() override;
 

@@ -14,7 +14,8 @@ inline constexpr std::string_view balanceBotKey = "SaveData_BalanceBot";
 
 // Keys of the profile
 inline constexpr std::string_view saveDataKey = "SaveData";
-inline constexpr std::string_view ownerKey = "SaveOwner";               // the account that the save belongs to
+inline constexpr std::string_view ownerKey = "SaveOwner";               // the player whose save it is
+inline constexpr std::string_view deviceEmailKey = "DeviceEmail";       // of the account that the device has by itself
 inline constexpr std::string_view keptAsideKey = "KeptAside";           // it lost against another save
 inline constexpr std::string_view messagesKey = "Messages";             // that the player hasn't read yet
 inline constexpr std::string_view unreadableKey = "UnreadableSaveData"; // what was there when a new game had to begin

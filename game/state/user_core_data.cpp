@@ -21,7 +21,6 @@ DESCRIBE(UserCoreData)
     c.Field("S", &UserCoreData::LastSavePlayTimeTicks);
     c.Field("u", &UserCoreData::LastUploadTimeTicks);
     c.Field("VI", &UserCoreData::Visits);
-    c.Field("EO", &UserCoreData::EarlierOwners);
     c.Field("h", &UserCoreData::SaveSyncHashedState);
     c.Field("c", &UserCoreData::Currency);
     c.Field("CT", &UserCoreData::CurrencyTotal);

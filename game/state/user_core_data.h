@@ -52,7 +52,6 @@ struct UserCoreData
     std::int64_t LastUploadTimeTicks = 0;
     std::int64_t AppCloseTime_Ticks = 0;
     OrderedMap<std::string, int> Visits;    // how often it was saved after something was done, in each time of playing
-    std::vector<std::string> EarlierOwners; // accounts, the latest last
     std::string SaveSyncHashedState;        // goes along when the back end is asked for what was bought
     int TotalLogins = 0;
 

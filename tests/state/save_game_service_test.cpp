@@ -168,7 +168,8 @@ protected:
     void PlayAWhile()
     {
         LoadAgain();
-        Task<std::string> reading = SaveGameService::ReceiveRemoteCopies(copies, "A1");
+        New<SaveGameService>()->GiveTo({.account = "A1", .deviceAccount = "A1"});
+        Task<std::string> reading = SaveGameService::ReceiveRemoteCopies(copies);
         while (!reading.IsDone())
             loop.Run(0.02);
         Save();
@@ -236,7 +237,7 @@ TEST_F(TwoGamesOnAFullDiskTest, BothAreKept)
                 EXPECT_EQ(AllAreas(), "Here There");
                 if (place == std::string_view("left here when somebody else signed in"))
                 {
-                    EXPECT_EQ(SaveText::Profile()->ReadKeyedString("SaveData_A1"), newer) << "it waits";
+                    EXPECT_EQ(SaveText::Profile()->ReadKeyedString("SaveData_device"), newer) << "it waits";
                 }
             }
             EXPECT_GT(fullAt, 3) << "the disk was never full";
@@ -278,20 +279,42 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     EXPECT_EQ(LoadAgain().version, CurrentBundleVersion::Version);
 }
 
-// Each time he tries other accounts, a new one takes it over.
-TEST_F(SaveGameServiceTest, ASaveRemembersItsLatestOwners)
+// A device has a game for itself, and one for each address. Before, it knew players by their accounts.
+TEST_F(SaveGameServiceTest, EachPlayerGoesOnWithHisOwnGame)
 {
-    for (int account = 0; account < 30; ++account)
+    const SignedInPlayer ben{.account = "B1", .deviceAccount = "B1"};
+    const SignedInPlayer ann{.account = "A1", .email = "ann@family.example", .deviceAccount = "B1"};
+    auto play = [](const SignedInPlayer& player, const std::string& area)
     {
-        const Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({}, Format("A{0}", account % 20));
-        while (!reading.IsDone())
-            loop.Run(0.02);
+        LoadAgain();
+        New<SaveGameService>()->GiveTo(player);
+        const std::string before = SaveGameService::SaveData().cityArea;
+        SaveGameService::SaveData().cityArea = area;
+        Save();
+        return before;
+    };
+    play(ben, "Ben's");
+    EXPECT_EQ(play(ann, "Ann's"), "");
+    EXPECT_EQ(play(ben, "Ben's"), "Ben's");
+    EXPECT_EQ(play({.account = "A2", .email = ann.email, .deviceAccount = "B2"}, "Ann's"), "Ann's") << "elsewhere";
+    const std::string benHere = SaveText::Profile()->ReadKeyedString("SaveData_device");
+
+    for (const char* owner : {"A1", "Z1"}) // the second one lies elsewhere
+    {
+        SCOPED_TRACE(owner);
+        SaveText::Profile()->WriteKey(SaveText::ownerKey, owner);
+        SaveText::Profile()->DeleteKey("SaveData_device");
+        SaveText::Profile()->WriteKey("SaveData_B1", benHere);
+        SaveText::Profile()->SaveProfile();
+        EXPECT_EQ(play(ann, "Ann's"), "Ann's");
+        EXPECT_EQ(play(ben, "Ben's"), "Ben's");
+        EXPECT_EQ(play(ann, "Ann's"), "Ann's");
     }
-    Save();
-    const std::vector<std::string> owners = LoadAgain().EarlierOwners;
-    EXPECT_EQ(owners.size(), 10u);
-    EXPECT_EQ(owners.back(), "A8");
-    EXPECT_EQ(std::ranges::count(owners, "A5"), 1);
+
+    const SignedInPlayer benWithHerAddress{.account = "B1", .deviceAccount = "B1", .deviceEmail = ann.email};
+    EXPECT_EQ(play(benWithHerAddress, "Ann's"), "Ann's") << "they are one";
+    EXPECT_EQ(play({.account = "A1", .email = ann.email, .deviceAccount = "B2"}, "Ann's"), "Ann's");
+    EXPECT_TRUE(SaveText::Profile()->ContainsKey("SaveData_device")) << "his is one of the copies";
 }
 
 TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
@@ -299,7 +322,7 @@ TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
     Time::FollowSystemClock();
     std::promise<void> left;
     Background::Add([until = left.get_future().share()] { until.wait(); });
-    Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({{"CoreData", std::string(100'000, '{')}}, "A1");
+    Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({{"CoreData", std::string(100'000, '{')}});
     EXPECT_FALSE(reading.IsDone());
     reading.Stop();
     left.set_value();

@@ -132,6 +132,11 @@ Task<> LoginPanel::Login()
         [] { EventManager::FireGuarded(BootBackToLoginEvent{}, Service::TryGet<ServerService>()); });
 }
 
+static bool IsUnknownHere()
+{
+    return Service::Get<ServerService>().SignedInByEmail() && ServerService::User().UserData.Email.empty();
+}
+
 void LoginPanel::OnAppleClick()
 {
     if (!ServerService::UserLoggedIn() || !Service::Get<ServerService>().SignedInByEmail())
@@ -141,14 +146,15 @@ void LoginPanel::OnAppleClick()
         if (isSure)
             Send(ReturnToDevice()).Forget();
     };
-    const bool isKnown = ServerService::User().UserData.StandsFor.empty();
-    const LocID question = isKnown ? "Account_ThisDevice_Question" : "Account_ThisDevice_Unknown";
+    const LocID question = IsUnknownHere() ? "Account_ThisDevice_Unknown" : "Account_ThisDevice_Question";
     const std::string email = Service::Get<ServerService>().EmailOfSignIn();
     GetPanelService().ShowConfirmation("Popup_YesNo_Title", {question, {email}}, answer);
 }
 
 Task<> LoginPanel::ReturnToDevice()
 {
+    if (ServerService::UserLoggedIn() && IsUnknownHere())
+        ISavedGame::Active->KeepInFile();
     co_await ISavedGame::Active->SaveForOtherDevices();
     Service::Get<ServerService>().ReturnToDevice();
     GameScene::HardRestartGame();
