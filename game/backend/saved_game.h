@@ -24,7 +24,7 @@ public:
     virtual int Number() const = 0; // another one when another save is played
 
     // Whoever signs in goes on with his game of this device, and another player's waits until he is back.
-    virtual void GiveTo(const SignedInPlayer& signedIn) = 0;
+    virtual void SwitchTo(const SignedInPlayer& signedIn) = 0;
     virtual bool IsSaved() const = 0; // on this device
 
     // Of his account, by file name. The one that is further is played from now on; returns the name under which the

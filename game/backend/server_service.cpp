@@ -122,7 +122,10 @@ Task<> ServerService::Attempt()
     const AuthenticationAdapter& authentication = *server->Authentication;
     const ServerUser device = authentication.IsLoggedIn() ? authentication.ActiveUser() : ServerUser();
     ServerUser signedIn = co_await SignIn();
-    ISavedGame::Active->GiveTo({signedIn.UserMasterId, EmailOfSignIn(), device.UserMasterId, device.Email});
+    ISavedGame::Active->SwitchTo({.account = signedIn.UserMasterId,
+                                  .email = EmailOfSignIn(),
+                                  .deviceAccount = device.UserMasterId,
+                                  .deviceEmail = device.Email});
     SetUser(std::move(signedIn));
     Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
     step = LoginStep::FetchingSave;

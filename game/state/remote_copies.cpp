@@ -128,7 +128,7 @@ static std::vector<std::string> CarryOut(SaveChoice choice)
     if (goesOn.copy)
     {
         Log::Info("Going on with the save of " + goesOn.copy->name);
-        SaveGameService::FinishWriting();
+        SaveGameService::FinishWriting();                     // of the one that goes
         HashedDict::Adopt(std::move(goesOn.copy->container)); // with whatever else stands in it
         SaveGameService::ReplaceSaveData(std::move(goesOn.copy->model));
         SaveText::Profile()->WriteKey(SaveText::saveDataKey, goesOn.copy->text);
@@ -177,8 +177,8 @@ static bool HasSave(const DataProfile& profile)
 }
 
 // Those of this device that may go are gone. The others wait for his next login.
-static void TidyAside(DataProfile& profile, std::string_view player,
-                      const OrderedMap<std::string, std::string>& aside, const std::vector<std::string>& mayGo)
+static void TidyAside(DataProfile& profile, std::string_view player, const OrderedMap<std::string, std::string>& aside,
+                      const std::vector<std::string>& mayGo)
 {
     for (const auto& [key, _] : aside)
         profile.DeleteKey(key);
@@ -312,8 +312,7 @@ static std::string PlayerOf(DataProfile& profile, const SignedInPlayer& signedIn
     if (!signedIn.deviceEmail.empty())
         profile.WriteKey(SaveText::deviceEmailKey, signedIn.deviceEmail);
     const std::string deviceEmail = profile.ReadKeyedString(SaveText::deviceEmailKey);
-    const std::string player =
-        signedIn.email.empty() || signedIn.email == deviceEmail ? thisDevice : signedIn.email;
+    const std::string player = signedIn.email.empty() || signedIn.email == deviceEmail ? thisDevice : signedIn.email;
     AddName(profile, thisDevice, deviceEmail);
     // Earlier versions named players by their accounts.
     AddName(profile, thisDevice, signedIn.deviceAccount);
@@ -322,7 +321,7 @@ static std::string PlayerOf(DataProfile& profile, const SignedInPlayer& signedIn
     return player;
 }
 
-void SaveGameService::GiveTo(const SignedInPlayer& signedIn)
+void SaveGameService::SwitchTo(const SignedInPlayer& signedIn)
 {
     Ref<DataProfile> profile = SaveText::Profile();
     if (!profile || wipingData || BalanceBot::IsBalanceBotRunning)

@@ -57,7 +57,7 @@ public:
 
     bool IsInFirstCity() const override { return SaveData().CityData.CityIndex == 0; }
     int Number() const override { return number; }
-    void GiveTo(const SignedInPlayer& signedIn) override;
+    void SwitchTo(const SignedInPlayer& signedIn) override;
     bool IsSaved() const override;
     Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) override
     {

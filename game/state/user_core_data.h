@@ -51,8 +51,8 @@ struct UserCoreData
     std::int64_t LastSavePlayTimeTicks = 0;
     std::int64_t LastUploadTimeTicks = 0;
     std::int64_t AppCloseTime_Ticks = 0;
-    OrderedMap<std::string, int> Visits;    // how often it was saved after something was done, in each time of playing
-    std::string SaveSyncHashedState;        // goes along when the back end is asked for what was bought
+    OrderedMap<std::string, int> Visits; // how often it was saved after something was done, in each time of playing
+    std::string SaveSyncHashedState;     // goes along when the back end is asked for what was bought
     int TotalLogins = 0;
 
     // City

@@ -810,6 +810,49 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
     EXPECT_EQ(AccountId(), ann);
 }
 
+// Her brother is signed in by e-mail, and starts among her accounts, where nobody knows him.
+TEST_F(LoginTest, ASisterWhoSignsInOnHisDeviceHasHerOwnGame)
+{
+    const std::string hisDevice = folder + "-brother", herAccounts = folder + "/Outside";
+    auto startHis = [&](const std::string& accounts)
+    {
+        program.reset();
+        SaveGameService::ReplaceSaveData({});
+        program = std::make_unique<Program>(
+            ProgramOptions{.headless = true, .dataFolder = hisDevice, .outsideFolder = accounts});
+        EnterCity();
+    };
+    auto begin = [&](const std::string& name, double hours)
+    {
+        ServerService::Server()
+            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
+            .Forget();
+        Save().cityArea = name + "'s";
+        Save().TotalPlayTimeTicks += TimeSpan::FromHours(hours).ticks;
+        Run(20);
+    };
+    auto signIn = [&](const std::string& name, const std::string& accounts)
+    {
+        Service::Get<ServerService>().SignInWithEmail(name + "@family.example", "secret1").Forget();
+        Run(1);
+        startHis(accounts);
+        return Save().cityArea;
+    };
+    EnterCity();
+    begin("Ann", 1);
+    startHis(hisDevice + "/Accounts");
+    begin("Ben", 2);
+    EXPECT_EQ(signIn("Ben", hisDevice + "/Accounts"), "Ben's");
+    startHis(herAccounts);
+    EXPECT_EQ(Save().cityArea, "Ben's");
+    EXPECT_EQ(signIn("Ann", herAccounts), "Ann's");
+    Service::Get<ServerService>().ReturnToDevice();
+    startHis(herAccounts);
+    EXPECT_EQ(Save().cityArea, "Ben's");
+    program.reset();
+    std::filesystem::remove_all(hisDevice);
+}
+
 // She adds it anew, with a password that this device doesn't know.
 TEST_F(LoginTest, AnAddressWhoseAccountsAreGoneLeadsToHerGameAgain)
 {

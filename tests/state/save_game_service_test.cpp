@@ -168,7 +168,7 @@ protected:
     void PlayAWhile()
     {
         LoadAgain();
-        New<SaveGameService>()->GiveTo({.account = "A1", .deviceAccount = "A1"});
+        New<SaveGameService>()->SwitchTo({.account = "A1", .deviceAccount = "A1"});
         Task<std::string> reading = SaveGameService::ReceiveRemoteCopies(copies);
         while (!reading.IsDone())
             loop.Run(0.02);
@@ -287,7 +287,7 @@ TEST_F(SaveGameServiceTest, EachPlayerGoesOnWithHisOwnGame)
     auto play = [](const SignedInPlayer& player, const std::string& area)
     {
         LoadAgain();
-        New<SaveGameService>()->GiveTo(player);
+        New<SaveGameService>()->SwitchTo(player);
         const std::string before = SaveGameService::SaveData().cityArea;
         SaveGameService::SaveData().cityArea = area;
         Save();
