@@ -29,7 +29,9 @@ void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard,
     const bool isOfRow = IsWithin(pauseBeforePaying) && IsInRow(touch.start);
     beganOnWorld = isOnWorld && (beganOnWorld || !isOfRow);
     on = std::move(met);
-    if (isHeard && Costs(on.Get()))
+    if (isOnWorld) // he may have chosen another house
+        boughtWith = nullptr;
+    else if (isHeard && Costs(on.Get()))
         boughtWith = on;
     wasHeard = isHeard;
     wasOnWorld = isOnWorld;
@@ -94,7 +96,7 @@ bool LastClick::Takes(glm::vec2 pixel, const SceneObject* control) const
 bool LastClick::CanGoOn(const SceneObject* control, bool isOnWorld) const
 {
     static constexpr double longest = 1.5;
-    const bool ends = beganOnWorld || isOnWorld || (control && control == boughtWith);
+    const bool ends = beganOnWorld || (isOnWorld && !Costs(on.Get())) || (control && control == boughtWith);
     return !ends || Time::Unscaled() - clickedAt < longest;
 }
 

@@ -6,7 +6,8 @@
 // What the player clicked last, and the row of quick taps that he may have begun with it. The row belongs to the
 // control that it began on: however long it is, it pays for nothing that comes to light there, and opens nothing in the
 // world behind. After a while it ends by itself where he may well mean what he taps: in a window that a tap on the
-// world has opened below his finger, in the world behind a window, and on the control that he bought with last.
+// world has opened below his finger, in the world behind a window where he bought nothing, and on the control that he
+// bought with last.
 class LastClick
 {
 public:
@@ -33,7 +34,7 @@ private:
     bool wasOnWorld = false;
     bool isByFinger = false;
     double clickedAt = -1;
-    Ref<SceneObject> boughtWith; // the last time that he bought something
+    Ref<SceneObject> boughtWith; // the last time that he bought something, until he clicks on the world
 
     // The row, and its last tap
     bool beganOnWorld = false;

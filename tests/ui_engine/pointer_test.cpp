@@ -319,6 +319,36 @@ TEST_F(RowOfTapsTest, ItBuysNothingThatComesToLight)
             }
 }
 
+// A business's window closes by itself, and the same one opens for whichever house is tapped.
+TEST_F(RowOfTapsTest, ItBuysNothingInAnotherHouseWhenTheWindowCloses)
+{
+    above->SetActive(false);
+    for (const double pace : {2, 3, 5, 8})
+        for (const int finger : {Input::mouse, 3})
+        {
+            SCOPED_TRACE(Format("{0} a second, finger {1}", pace, finger));
+            buy->SetActive(true);
+            EXPECT_GE(TapOn(
+                          pace, 1, [](double) {}, finger),
+                      0);
+            buy->SetActive(false);
+            auto openHouse = [&, tap = WorldTap()](double) mutable
+            {
+                tap.Update();
+                if (tap.Tapped())
+                    buy->SetActive(true);
+            };
+            EXPECT_EQ(TapOn(pace, 10, openHouse, finger), -1);
+            EXPECT_EQ(buy->IsActive(), pace == 2) << "only whoever taps slowly comes to the house at all";
+
+            buy->SetActive(false); // after that pause he means the house, and its button
+            const double chosen = TapOn(pace, 5, openHouse, finger);
+            EXPECT_GE(chosen, 1.5);
+            EXPECT_LT(chosen, 2.3 + 1 / pace);
+            Steps(60);
+        }
+}
+
 TEST_F(RowOfTapsTest, WithAFingerItReachesAsFarAsAFingertipButNoNeighbour)
 {
     SceneObject& neighbours = Add(R"({"children": {
