@@ -119,10 +119,12 @@ void InputField::OnDrag(const Touch& touch)
     MoveCaret(CharacterAt(touch.position), true);
 }
 
+// Unless a finger then puts the caret somewhere, he writes over what is there.
 void InputField::OnSelected(bool selected)
 {
     isActive = selected;
-    anchor = caret;
+    caret = int(text.size());
+    anchor = selected ? 0 : caret;
     blinkStart = Time::Unscaled();
     ShowText();
     if (!selected)

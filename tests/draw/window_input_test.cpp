@@ -212,8 +212,7 @@ TEST_F(InputMethodTest, WhoeverGoesOnLeavesItThereOnce)
             form.SetActive(true);
             name.SetText("김");
             password.SetText("");
-            Pointer::Select(&name.GetObject());
-            Frame();
+            Click(name);
             Compose("수");
             c.goOn();
             if (isSentLate)

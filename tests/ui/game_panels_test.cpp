@@ -131,9 +131,20 @@ TEST_F(GamePanelsTest, AnAccountIsAskedForWithoutAMouse)
     Run(0.5);
     press("Return");
     EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::Account_Result));
+    EXPECT_TRUE(form.IsOpen());
+    Input::Type("rosebud");
+    Run(0.05);
     std::vector<InputField*> fields = form.GetObject().FindAll<InputField>();
     EXPECT_EQ(fields[0]->Text(), "vera@example.com");
-    EXPECT_TRUE(form.IsOpen());
+    EXPECT_EQ(fields[1]->Text(), "rosebud") << "in place of the wrong one";
+    press("Escape");
     press("Escape");
     EXPECT_FALSE(form.IsOpen());
+
+    // Her address is still there.
+    panels.Show(UIPanelIds::Account_Login);
+    RunUntil([&] { return !panels.PanelsAnimating(); });
+    EXPECT_EQ(Pointer::Selected(), &fields[1]->GetObject());
+    press("Escape");
+    EXPECT_FALSE(form.IsOpen()) << "she has written nothing";
 }

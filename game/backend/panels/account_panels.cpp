@@ -16,6 +16,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
+#include <algorithm>
+
 // The result
 
 DESCRIBE(ResultPanel)
@@ -99,9 +101,11 @@ Task<> AccountForm::Send(Task<> answer)
         GetPanelService().GetPanel<ResultPanel>().Display("Account_Error", refusal);
 }
 
-void AccountForm::SelectFirstField()
+void AccountForm::SelectNextField()
 {
-    Form::Focus(*GetObject().FindInChildren<InputField>());
+    const std::vector<InputField*> fields = GetObject().FindAll<InputField>();
+    auto empty = std::ranges::find(fields, "", &InputField::Text);
+    Form::Focus(empty != fields.end() ? **empty : *passwordField);
 }
 
 void AccountForm::OnHidden()

@@ -42,15 +42,15 @@ public:
 
 protected:
     Task<> Send(Task<> answer); // an error in the answer is told in the result popup
-    void OnShown() override { SelectFirstField(); }
-    void OnAboveClosed() override { SelectFirstField(); }
+    void OnShown() override { SelectNextField(); }
+    void OnAboveClosed() override { SelectNextField(); }
     void OnHidden() override;
 
     Ref<InputField> emailField;
     Ref<InputField> passwordField;
 
 private:
-    void SelectFirstField();
+    void SelectNextField(); // the first empty one, or else the password
 };
 
 // "Account/Login"
