@@ -28,6 +28,7 @@ static std::optional<SaveType> dueSave; // asked for in this frame
 static Task<> lastSave;
 static std::string visit; // this time of playing, in the live model
 static int notedTouches = 0;
+static int untouchedDeeds = 0;
 
 DESCRIBE(SaveGameService)
 {
@@ -46,22 +47,31 @@ void SaveGameService::InitEssentials()
         Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
 }
 
-// Whoever stops playing may go on with another device, which has to know what he did last. A fight isn't saved.
+// A fight isn't saved before it has its results.
+static bool MaySaveInPauses()
+{
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    return CitySceneState::SceneActive || MansionSceneState::SceneActive ||
+           panels.PanelIsActive(UIPanelIds::Shootout_PostCombatResults) ||
+           panels.PanelIsActive(UIPanelIds::Shootout_PostCombatResults_DC);
+}
+
+// Whoever stops playing may go on with another device, which has to know what he did last.
 static Task<> SaveInPauses()
 {
     constexpr double pause = 8; // the back end takes no save within 7 seconds of the last
-    int touches = Input::TouchCount(), savedTouches = touches;
-    double touchedAt = 0;
+    auto countDeeds = [] { return Input::TouchCount() + untouchedDeeds; };
+    int deeds = countDeeds(), savedDeeds = deeds;
+    double lastAt = 0;
     for (;;)
     {
         co_await NextFrame();
-        if (Input::TouchCount() != touches)
-            touchedAt = Time::Unscaled();
-        touches = Input::TouchCount();
-        const bool isAtHome = CitySceneState::SceneActive || MansionSceneState::SceneActive;
-        if (touches == savedTouches || !isAtHome || Time::Unscaled() - touchedAt < pause)
+        if (countDeeds() != deeds)
+            lastAt = Time::Unscaled();
+        deeds = countDeeds();
+        if (deeds == savedDeeds || !MaySaveInPauses() || Time::Unscaled() - lastAt < pause)
             continue;
-        savedTouches = touches;
+        savedDeeds = deeds;
         SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
     }
 }
@@ -137,16 +147,26 @@ static bool UploadIsDue(const UserCoreData& saveData, DateTime now)
     return last > now || (now - last).TotalSeconds() > minSecondsBetweenUploads; // the clock may have been set back
 }
 
-// A save that follows a touch holds something that no other device knows. While the game looks for one, his first steps
-// don't count: he may have to go on with the other save.
+// From now on the save holds something that no other device knows.
 static void NoteVisit(UserCoreData& saveData)
 {
-    const bool isLooking = ServerService::UserLoggedIn() && ServerService::User().IsLooking();
-    if (isLooking || std::exchange(notedTouches, Input::TouchCount()) == Input::TouchCount())
-        return;
     if (visit.empty())
         visit = UserCoreData::NewVisit();
     saveData.NoteVisit(visit, saveData.Visits[visit] + 1);
+}
+
+// While the game looks for another device, his first steps don't count: he may have to go on with the other save.
+static void NoteTouches(UserCoreData& saveData)
+{
+    const bool isLooking = ServerService::UserLoggedIn() && ServerService::User().IsLooking();
+    if (!isLooking && std::exchange(notedTouches, Input::TouchCount()) != Input::TouchCount())
+        NoteVisit(saveData);
+}
+
+void SaveGameService::NoteUntouchedDeed()
+{
+    ++untouchedDeeds;
+    NoteVisit(SaveData());
 }
 
 void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
@@ -170,7 +190,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         forcedTypes = UploadIsDue(saveData, now) ? SaveType::Local | SaveType::Server : SaveType::Local;
     saveData.version = CurrentBundleVersion::Version;
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
-    NoteVisit(saveData);
+    NoteTouches(saveData);
     if (updateCityLeaveTime)
         Service::Get<TimeService>().NotePresence(); // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)

@@ -25,6 +25,9 @@ public:
     // After every change that must not be lost. The model is stamped at once and written at the end of the frame, when
     // nothing in it is half done. Without a network it fires a ConnectionInteruptEvent, and saves only if forced Local.
     static void SaveGame(SaveType forcedTypes = SaveType::None, bool updateCityLeaveTime = true);
+    // For what he earns some time after his last touch, such as a victory. Else only what he touches counts as done
+    // here, and another device's save could take its place: income comes on each device by itself.
+    static void NoteUntouchedDeed();
     // Waits for the disk alone.
     static void FinishWriting();
 

@@ -3,13 +3,18 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
+#include "game/ads/ad_service.h"
 #include "game/backend/server_service.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/backend_keys.h"
 #include "game/records/game_events.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_text.h"
 #include "tests/program/game_test.h"
+#include "tests/shootout/fight_player.h"
 
 #include <set>
 
@@ -62,11 +67,12 @@ protected:
                 return entry.path();
         return accounts;
     }
-    std::string AreaOfCopy()
+    UserCoreData Copy()
     {
         const SaveText::Parsed copy = SaveText::Parse(*Files::Read(CopyPath()));
-        return SaveText::ModelOf(copy).cityArea;
+        return SaveText::ModelOf(copy);
     }
+    std::string AreaOfCopy() { return Copy().cityArea; }
     std::vector<std::string> KeptAside(const std::string& device = desk)
     {
         return Files::FindAside(folder + device + "/SaveData/default.data", "other");
@@ -277,4 +283,77 @@ TEST_F(TwoDevicesTest, AGameThatLiesOpenElsewhereSendsNobodyBackToTheLogin)
     Play("Couch");
     Run(10);
     EXPECT_EQ(AreaOfCopy(), "Couch");
+}
+
+class UntouchedDeviceTest : public FightPlayer<TwoDevicesTest>
+{
+protected:
+    void BeginFight()
+    {
+        const auto& blocks = CityOverviewService::CityScene()->PurchasableBuildings();
+        for (size_t i = 0; i < 3; ++i)
+            Service::Get<CityOverviewService>().PurchaseBuilding(*blocks[i]);
+        auto& capos = Service::Get<CapoService>();
+        capos.HireCapo(capos.MakeCapo(Rarity::Common, 1, "CapoData_002"));
+        CityOverviewService::CityScene()->SelectBuilding(*blocks[3]);
+        Run(0.5);
+        SendStrongest(UIPanelIds::CityOverview_PreShootout);
+    }
+    void BeginCommercial()
+    {
+        RunUntil([] { return Service::Get<AdService>().IsRewardedVideoReady(); });
+        Touch();
+        Service::Get<AdService>().ShowRewardedVideo("Test", PlacementId::CITY_FREE_CASH, [] {});
+    }
+    void BeginJourney()
+    {
+        Touch();
+        Service::Get<CityOverviewService>().PurchaseNextCity();
+    }
+};
+
+// He only begins it, and goes to the other device before or after this one has uploaded how it ended.
+TEST_F(UntouchedDeviceTest, WhatHeEarnsThereIsNotLost)
+{
+    struct Deed
+    {
+        const char* what;
+        std::function<void()> begin;
+        bool (*isIn)(const UserCoreData& save);
+    };
+    const Deed deeds[] = {
+        {"a fight", [&] { BeginFight(); }, [](const UserCoreData& save) { return save.shootoutWinsTotal == 1; }},
+        {"a commercial", [&] { BeginCommercial(); },
+         [](const UserCoreData& save) { return !save.RewardedVideoDailyWatchCounts.empty(); }},
+        {"a journey", [&] { BeginJourney(); }, [](const UserCoreData& save) { return save.CityData.CityIndex == 1; }}};
+    for (const Deed& deed : deeds)
+        for (bool arrives : {true, false})
+        {
+            SCOPED_TRACE(Format("{0}, {1}", deed.what, arrives));
+            GoTo(desk);
+            deed.begin();
+            Run(1);
+            const Task<> uploaded = Service::Get<SaveGameService>().SaveForOtherDevices();
+            Run(1);
+            ASSERT_TRUE(uploaded.IsDone());
+            if (!arrives)
+                BackEnd::Break("StartUpload", {.times = 1000, .code = "ServiceUnavailable"});
+            KnockOut(ShootoutTeam::EnemyTeam_1);
+            RunUntil([&] { return deed.isIn(Save()); });
+            Run(12);
+            EXPECT_EQ(deed.isIn(Copy()), arrives);
+            program.reset();
+            BackEnd::Mend();
+
+            GoTo(couch);
+            EXPECT_EQ(deed.isIn(Save()), arrives);
+            Play("Couch");
+            GoTo(desk);
+            EXPECT_EQ(KeptAside().size(), arrives ? 0u : 1u);
+            EXPECT_EQ(ReadMessage().empty(), arrives);
+
+            program.reset();
+            std::filesystem::remove_all(folder);
+            Preferences::Reload();
+        }
 }
