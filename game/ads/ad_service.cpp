@@ -209,7 +209,7 @@ void AdService::GiveReward()
         return;
     paid->giveReward();
     ++SaveOfToday().RewardedVideoDailyWatchCounts[paid->placement];
-    SaveGameService::NoteUntouchedDeed();
+    SaveGameService::NoteDeed();
     SaveGameService::SaveGame();
     EventManager::FireGuarded(RewardedVideoSuccessEvent{}, this);
 }

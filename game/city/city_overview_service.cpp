@@ -245,7 +245,7 @@ Task<> CityOverviewService::TravelToNextCity()
     EventManager::FireGuarded(Au_OnCityPurchased{}, this);
     const BundleRevealData reward = CurrentCitySettings().Reward;
     SetCity(CityIndex() + 1);
-    SaveGameService::NoteUntouchedDeed();
+    SaveGameService::NoteDeed();
     // After the money of the old city has gone, and in the same save
     Service::Get<RewardService>().Pay(reward, {.name = "NewCity"});
 }

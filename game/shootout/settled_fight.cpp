@@ -56,7 +56,7 @@ SettledFight SettledFight::Settle(const ShootoutInfo& fight, bool won)
     else if (won)
         Service::Get<CityOverviewService>().WinBlock(fight.BuildingGUID);
     EventManager::FireGuarded(ShootoutResultEvent{settled.result}, std::string("ShootOut"));
-    SaveGameService::NoteUntouchedDeed();
+    SaveGameService::NoteDeed();
     SaveGameService::SaveGame(SaveType::Local); // also when the line was cut meanwhile
     return settled;
 }

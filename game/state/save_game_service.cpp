@@ -28,7 +28,7 @@ static std::optional<SaveType> dueSave; // asked for in this frame
 static Task<> lastSave;
 static std::string visit; // this time of playing, in the live model
 static int notedTouches = 0;
-static int untouchedDeeds = 0;
+static int notedDeeds = 0;
 
 DESCRIBE(SaveGameService)
 {
@@ -60,7 +60,7 @@ static bool MaySaveInPauses()
 static Task<> SaveInPauses()
 {
     constexpr double pause = 8; // the back end takes no save within 7 seconds of the last
-    auto countDeeds = [] { return Input::TouchCount() + untouchedDeeds; };
+    auto countDeeds = [] { return Input::TouchCount() + notedDeeds; };
     int deeds = countDeeds(), savedDeeds = deeds;
     double lastAt = 0;
     for (;;)
@@ -163,9 +163,9 @@ static void NoteTouches(UserCoreData& saveData)
         NoteVisit(saveData);
 }
 
-void SaveGameService::NoteUntouchedDeed()
+void SaveGameService::NoteDeed()
 {
-    ++untouchedDeeds;
+    ++notedDeeds;
     NoteVisit(SaveData());
 }
 

@@ -27,7 +27,7 @@ public:
     static void SaveGame(SaveType forcedTypes = SaveType::None, bool updateCityLeaveTime = true);
     // For what he earns some time after his last touch, such as a victory. Else only what he touches counts as done
     // here, and another device's save could take its place: income comes on each device by itself.
-    static void NoteUntouchedDeed();
+    static void NoteDeed();
     // Waits for the disk alone.
     static void FinishWriting();
 
