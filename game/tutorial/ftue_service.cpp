@@ -70,7 +70,8 @@ void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 {
     CancelAllActiveFTUE();
     postponed.clear();
-    covered.clear();
+    timesEnded.clear();
+    timesHeard.clear();
     allFTUE = std::move(lessons);
     for (const FTUE_Data& lesson : allFTUE)
         if (!lesson.EventName.empty())
@@ -80,8 +81,7 @@ void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 // Saves of earlier versions knew a lesson by its old id, or by the hash of that name.
 void FTUEService::Load()
 {
-    CancelAllActiveFTUE();
-    covered.clear();
+    SetLessons(std::move(allFTUE)); // what somebody else has seen doesn't count
     UserCoreData& player = SaveGameService::SaveData();
     std::vector<int> had = player.CompletedFTUEs.value_or(std::vector<int>());
     std::ranges::copy(player.CompletedDynamicFTUEs.value_or(std::vector<int>()), std::back_inserter(had));
@@ -175,12 +175,15 @@ void FTUEService::Trigger(Moment moment, std::string_view event)
 void FTUEService::TryRunFTUE(std::string_view guid, int startingIndex)
 {
     const FTUE_Data* lesson = GetFTUE(guid);
-    if (!lesson || running || HasCompleted(*lesson) || BalanceBot::IsBalanceBotRunning)
+    if (!lesson || HasCompleted(*lesson) || BalanceBot::IsBalanceBotRunning)
         return;
-    const auto cover = covered.find(lesson->guid);
-    const bool hasChosenOtherwise = cover != covered.end() && cover->second.deeds != Deeds();
-    if (lesson->ShouldSkip() || hasChosenOtherwise)
+    // A quiet place comes again, an event may not.
+    const bool givesWay = running && running->lesson.BeginsWithWaiting() && !lesson->BeginsWithWaiting();
+    if (running && !givesWay)
+        return;
+    if (lesson->ShouldSkip())
         return CompleteFTUE(*lesson);
+    CancelAllActiveFTUE();
     if (startingIndex < 0)
         startingIndex = UvUtils::GetOrDefault(SaveGameService::SaveData().RunningFtueGuids, lesson->guid);
     running = std::make_shared<RunningFtueData>(*lesson, startingIndex, Time::Unscaled());
@@ -219,8 +222,8 @@ Task<> FTUEService::Play(Run run)
     }
     if (running != run)
         co_return;
-    if (isLost && Doorman::IsAnythingOpen())
-        co_return EndCovered();
+    if (isLost && (run->isSeen || Doorman::IsAnythingOpen()))
+        co_return EndForNow();
     if (lesson.waitsForAnswer && !isAnswered)
     {
         postponed.insert(lesson.guid);
@@ -284,7 +287,6 @@ void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
         return;
     UserCoreData& player = SaveGameService::SaveData();
     player.CompletedFtueGuids.push_back(lesson.guid);
-    covered.erase(lesson.guid);
     if (!lesson.again.empty())
     {
         player.LastLessonTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
@@ -322,30 +324,24 @@ bool FTUEService::IsStillWaiting() const
 
 // He may have done something else before it came to the first arrow, also while nobody has answered yet where that
 // belongs. Then he hasn't had it.
-bool FTUEService::IsStillUnseen() const
-{
-    return running && !running->isSeen && running->lesson.BeginsWithWaiting();
-}
-
 void FTUEService::CompleteAllActiveFTUE()
 {
-    if (IsStillUnseen())
-        CancelAllActiveFTUE();
-    else if (running)
+    if (running && (running->isSeen || !running->lesson.BeginsWithWaiting()))
         CompleteFTUE(running->lesson);
+    else
+        CancelAllActiveFTUE();
 }
 
-// A screen has opened over its arrow. It begins anew at its next occasion, a few times, unless he has bought or fought
-// something else by then. One with a second chance comes twice anyway.
-void FTUEService::EndCovered()
+// He has turned to something else. What he has seen has its second chance, or begins anew at its next occasion: he sees
+// it three times at most.
+void FTUEService::EndForNow()
 {
     static constexpr int mostTimes = 3;
-    if (IsStillUnseen())
-        return CancelAllActiveFTUE();
-    Cover& cover = covered.try_emplace(running->lesson.guid, Cover{Deeds()}).first->second;
-    if (!running->lesson.again.empty() || ++cover.times > mostTimes)
-        return CompleteFTUE(running->lesson);
-    CancelAllActiveFTUE();
+    if (running && running->isSeen &&
+        (!running->lesson.again.empty() || ++timesEnded[running->lesson.guid] == mostTimes))
+        CompleteFTUE(running->lesson);
+    else
+        CancelAllActiveFTUE();
 }
 
 // The name of a lesson begins with the number of its city.
@@ -384,7 +380,7 @@ void FTUEService::OnLateUpdate()
     if (isElsewhere)
         postponed.clear();
     if (isElsewhere || (IsStillWaiting() && Doorman::IsAnythingOpen()))
-        CancelAllActiveFTUE();
+        EndForNow();
     for (const std::string& event : std::exchange(heard, {}))
         Hear(event);
     if (!running || Time::Unscaled() < nextLook)
@@ -404,8 +400,8 @@ bool FTUEService::IsLessonDue() const
 
 void FTUEService::OnVisitor(const VisitorEvent& event)
 {
-    if (running && event.who != Visitor::Lesson)
-        EndCovered();
+    if (event.who != Visitor::Lesson)
+        EndForNow();
 }
 
 bool FTUEService::KeepsVisitorsWaiting() const

@@ -28,7 +28,8 @@ class FTUEService : public Component, public IServiceStandard, public ILessons
 public:
     static void Describe(Class<FTUEService>& c);
 
-    Curve DefaultFadeCurve; // in which surfaces pulse
+    Curve DefaultFadeCurve;                // in which surfaces pulse
+    std::map<std::string, int> timesHeard; // by line; one that he has had time to read counts twice
 
     // In the order of their priority. Usually they are those of content/tutorials.
     void SetLessons(std::vector<FTUE_Data> lessons);
@@ -80,11 +81,6 @@ private:
         std::set<int> PlayedSteps;
     };
     using Run = std::shared_ptr<RunningFtueData>;
-    struct Cover // a screen has opened over a lesson's arrow
-    {
-        int deeds; // what he had bought and fought by the first time
-        int times = 0;
-    };
 
     void Load();
     void ListenTo(const std::string& event);
@@ -92,8 +88,7 @@ private:
     void Trigger(FTUE_Trigger_Event moment, std::string_view event);
     bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
     bool IsStillWaiting() const;
-    bool IsStillUnseen() const;
-    void EndCovered();
+    void EndForNow();
     Task<> Play(Run run);
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);
     void Report(const FTUE_Data& lesson, int index, std::string_view status);
@@ -107,7 +102,7 @@ private:
     std::vector<std::string> heard; // events since the last frame
     std::set<std::string> listenedTo;
     std::set<std::string> postponed; // guids of those that wait for an answer, until he enters city or mansion again
-    std::map<std::string, Cover> covered; // by guid
+    std::map<std::string, int> timesEnded; // for now, by guid
     bool hasPlaceChanged = false;
     double nextLook = 0; // whether he knows meanwhile what he is being taught
 };

@@ -61,12 +61,14 @@ public:
     }
     void OnChoiceChanged() { shouldAskAgain = true; }
     void OnClick() { isPressed = true; }
+    bool IsInFirstMinute() const { return Time::Unscaled() < since + 60; }
 
     bool hasHeard = false;
     bool isPressed = false;
     bool shouldAskAgain = false; // somebody, a house or a room was chosen, or isn't any more
 
 private:
+    const double since = Time::Unscaled();
     bool holdsFight = false;
 };
 
@@ -80,12 +82,13 @@ struct ShownOverlay
     Ref<PNL_Darkenator> overlay;
 };
 
-// Null: nobody says anything.
+// Null: nobody says anything, or he knows it.
 static Ref<NarrativeGraph> WordsOf(const Step& step)
 {
     if (!step.NarrativeGraph.IsNull())
         return NarrativeGraph::Read(step.NarrativeGraph, "a lesson");
-    return step.line.empty() ? nullptr : NarrativeGraph::OfLine(step.line);
+    const bool isKnown = step.line.empty() || Service::Get<FTUEService>().timesHeard[step.line] >= 2;
+    return isKnown ? nullptr : NarrativeGraph::OfLine(step.line);
 }
 
 // What is said meanwhile. It ends with the step, but a story that has taken its place goes on.
@@ -101,6 +104,9 @@ struct SpokenWords
     SpokenWords(const SpokenWords&) = delete;
     ~SpokenWords()
     {
+        static constexpr double timeToRead = 4;
+        if (timesHeard)
+            *timesHeard += Time::Unscaled() >= since + timeToRead ? 2 : 1;
         if (IsSpoken())
             RunGuarded("the end of a lesson", [] { NarrativeController::Instance()->UI_ExitNarrativeScene(); });
     }
@@ -109,12 +115,8 @@ struct SpokenWords
         const auto* dialogues = NarrativeController::Instance();
         return dialogues && dialogues->IsDialogueSceneActive(graph, nullptr);
     }
-    bool AreRead() const
-    {
-        static constexpr double timeToRead = 4;
-        return graph && Time::Unscaled() >= since + timeToRead;
-    }
     const Ref<NarrativeGraph> graph;
+    int* const timesHeard = graph ? &Service::Get<FTUEService>().timesHeard[graph->GraphName()] : nullptr;
     const double since = Time::Unscaled();
 };
 
@@ -180,7 +182,8 @@ static bool ChooseTargets(const Step& step)
 }
 
 // Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted. A screen that is closing may
-// still cover them. An arrow that waits below screens comes back when he has closed whatever he has opened instead.
+// still cover them. An arrow that waits below screens comes back when he has closed whatever he has opened instead. But
+// after a minute others have their turn.
 static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience, bool waitsBelowScreens)
 {
     auto isBusy = [&] {
@@ -192,7 +195,7 @@ static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patien
             co_return true;
         else if (!Input::IsTouched() && ChooseTargets(step))
             co_return true;
-        else if (isBusy())
+        else if (ear.IsInFirstMinute() && isBusy())
             end = Time::Unscaled() + patience;
         else if (Time::Unscaled() >= end)
             co_return false;
@@ -233,7 +236,6 @@ private:
 Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<void()> whenSeen)
 {
     const bool waitsForEvent = !step.WaitForEventIDs.empty();
-    bool hasReadLine = false; // it isn't said after each window that he closes
     const Ref<Ear> ear = New<Ear>(step);
     auto isDone = [&] { return waitsForEvent ? ear->hasHeard : ear->isPressed; };
     for (bool isFirst = true; !isDone(); isFirst = false)
@@ -251,11 +253,10 @@ Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<vo
         shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
         co_await shown.overlay->EnableMultiple(step.DarkenatorType);
         // What he says of the city would hang over whatever the player has opened since.
-        const SpokenWords words(!hasReadLine && (isFirst || !Doorman::IsAnythingOpen()) ? WordsOf(step) : nullptr);
+        const SpokenWords words(isFirst || !Doorman::IsAnythingOpen() ? WordsOf(step) : nullptr);
         whenSeen();
         auto isOver = [&] { return isDone() || whereabouts.HaveChanged(); };
         co_await WaitUntil(isOver);
-        hasReadLine |= words.AreRead();
         ear->LetFightGo();
     }
     co_return true;

@@ -2,6 +2,7 @@
 #include "engine/ui/canvas_group.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/records/game_events.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
@@ -245,7 +246,7 @@ TEST_F(QuietCityTest, ItBeginsWithAMomentInWhichHeMayDoSomethingElse)
     EXPECT_TRUE(IsArrowShown());
 }
 
-TEST_F(QuietCityTest, TheArrowGoesWithHimAndEndsWhereHeGoesElsewhere)
+TEST_F(QuietCityTest, TheArrowGoesWithHimAndBeginsAnewWhereHeTurnsBack)
 {
     Run(4);
     ASSERT_TRUE(IsArrowShown());
@@ -267,8 +268,9 @@ TEST_F(QuietCityTest, TheArrowGoesWithHimAndEndsWhereHeGoesElsewhere)
     EXPECT_TRUE(IsArrowShown()) << "it waits for him further on";
     Panels().Hide(UIPanelIds::Account_Settings);
     Run(2);
-    EXPECT_TRUE(HasHad("0"));
-    EXPECT_FALSE(IsArrowShown() || IsOpen(UIPanelIds::Darkenator));
+    EXPECT_FALSE(HasHad("0") || IsArrowShown() || IsOpen(UIPanelIds::Darkenator));
+    Run(3);
+    EXPECT_TRUE(IsArrowShown());
 }
 
 TEST_F(QuietCityTest, WhoeverLooksAtAScreenFindsTheArrowAgain)
@@ -288,18 +290,70 @@ TEST_F(QuietCityTest, WhoeverLooksAtAScreenFindsTheArrowAgain)
         lookAtScreen(seconds);
         EXPECT_TRUE(IsArrowShown() && !HasHad("0")) << "after " << seconds << " seconds";
     }
-    ++Save().shootoutTotal;
-    lookAtScreen(2);
-    EXPECT_TRUE(HasHad("0") && !IsArrowShown()) << "he has chosen something else";
+}
 
-    Save().CompletedFtueGuids.clear();
-    Teach({calm});
+TEST_F(QuietCityTest, NoArrowHoldsOthersBackForEver)
+{
+    isThere = true;
+    auto lookAtScreen = [&]
+    {
+        Panels().Show(UIPanelIds::Missions);
+        Run(2);
+        Panels().Hide(UIPanelIds::Missions);
+    };
+    auto goElsewhere = [] { GameFSM::FSM().onStateEntered(*GameFSM::FSM().CurrentState()); };
+    auto ignoreForAMinute = [&]
+    {
+        Run(60);
+        lookAtScreen();
+    };
+    const std::string taps = R"({ "Steps": [{ "points": "Test/Menu", "line": "Tutorial_House" }] })";
+    const std::string does = R"({ "Steps": [{ "asks": "Question", "until": ["Never"], "line": "Tutorial_House" }] })";
+    const struct
+    {
+        const char* name;
+        const std::string& lesson;
+        std::function<void()> turnAway;
+    } cases[] = {{"a screen", taps, lookAtScreen},
+                 {"another place", taps, goElsewhere},
+                 {"another place, before the deed", does, goElsewhere},
+                 {"a screen, a minute later", does, ignoreForAMinute}};
+    int timesSaid = 0;
+    EventManager::Listen<NarrativeEvents::RequestNarrative>([&] { ++timesSaid; });
+    for (const auto& test : cases)
+    {
+        Save().CompletedFtueGuids.clear();
+        Teach({test.lesson, calm});
+        timesSaid = 0;
+        int times = 0;
+        for (Run(4); !HasHad("0") && times < 10; ++times, Run(4))
+        {
+            EXPECT_TRUE(IsArrowShown()) << test.name;
+            test.turnAway();
+        }
+        EXPECT_EQ(times, 3) << test.name;
+        EXPECT_LE(timesSaid, 2) << test.name;
+        EXPECT_EQ(Lessons().Progress(), "1, step 0") << test.name;
+    }
+}
+
+// He has read it, and finds the arrow below whatever he opens.
+TEST_F(QuietCityTest, WhatAnEventTeachesDoesntWaitForAQuietCity)
+{
+    isThere = true;
+    Teach({R"({ "Steps": [{ "asks": "Question", "until": ["Never"], "line": "Tutorial_House" }] })",
+           Lesson(R"({ "Type": "Dialogue", "line": "Tutorial_Debts" })")});
+    Run(7);
+    ASSERT_TRUE(IsArrowShown() && IsOpen(UIPanelIds::Narrative));
+    Fire("Go");
+    Run(1);
+    EXPECT_FALSE(IsArrowShown());
+    EXPECT_EQ(NarrativeController::Instance()->CurrentDialogueScene()->GraphName(), "Tutorial_Debts");
+    Panels().Hide(UIPanelIds::Narrative);
     Run(4);
-    int times = 0;
-    for (; IsArrowShown() && times < 10; ++times)
-        lookAtScreen(2);
-    EXPECT_EQ(times, 4) << "it doesn't come for ever";
-    EXPECT_TRUE(HasHad("0"));
+    EXPECT_TRUE(HasHad("1") && !HasHad("0"));
+    EXPECT_TRUE(IsArrowShown());
+    EXPECT_FALSE(IsOpen(UIPanelIds::Narrative)) << "he has read it";
 }
 
 TEST_F(QuietCityTest, VisitorsWaitTenSecondsAtMost)

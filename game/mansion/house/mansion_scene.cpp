@@ -91,8 +91,10 @@ void MansionScene::PointAtFirstFurniture()
 {
     const auto& service = Service::Get<MansionService>();
     const MansionRoomSettings& armory = art->Room(MansionRoomType::Armory).Settings();
-    if (service.GetRoomLevel(armory) == 1 && service.CanUpgrade(armory) &&
-        CurrencyService::CanAfford(CurrencyTypes::Mansion, service.GetUpgradeCost(armory)))
+    const bool canUpgrade = service.CanUpgrade(armory) &&
+                            CurrencyService::CanAfford(CurrencyTypes::Mansion, service.GetUpgradeCost(armory));
+    const bool canSkip = service.GetUpgradeMinutesLeft(armory) > 0;
+    if (service.GetRoomLevel(armory) == 1 && (canUpgrade || canSkip))
         PointAtBubble("Armory");
 }
 
