@@ -37,7 +37,11 @@ void CityOverviewScene::PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator
         if (SceneObject* wanted = (widget->*part)())
         {
             static constexpr float roomForArrow = 0.12f;
-            cityCamera->BringIntoSight({&widget->Building().GetObject()}, roomForArrow);
+            const SceneObject& house = widget->Building().GetObject();
+            if (ILessons::Active && ILessons::Active->HasPointed())
+                cityCamera->BringNearer(house, roomForArrow);
+            else
+                cityCamera->BringIntoSight({&house}, roomForArrow);
             return ILessons::Answer(wanted);
         }
 }

@@ -57,6 +57,7 @@ public:
 
     bool IsTapAllowed(const SceneObject& inWorld) const override;
     void PointAt(std::vector<SceneObject*> next, EPointerPosition side) override;
+    bool HasPointed() const override { return running && running->isSeen; }
     void Light(SceneObject& thing) override;
     void PutOut() override;
     bool IsArrow(PanelID open) const override;

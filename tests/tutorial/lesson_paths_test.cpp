@@ -2,6 +2,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/screen.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
@@ -212,6 +214,34 @@ TEST_F(LessonPathsTest, WhoeverLooksAtAnotherHouseFirstFindsTheArrowAgain)
     }
     EXPECT_EQ(GoOn("1_07_gun"), 3);
     EXPECT_FALSE(Tino().HasDefaultWeapon());
+}
+
+// Seen from near, there isn't room for both.
+TEST_F(LessonPathsTest, AnArrowThatComesBackLeavesWhatHeLooksAtInThePicture)
+{
+    for (size_t house = 0; house < 3; ++house)
+        Buy(house);
+    Save().shootoutWinsTotal = 1; // no house is shown to him for the first time
+    Input::Wheel(Screen::Size() / 2.0f, 20);
+    Run(1);
+    Lessons().TryRunFTUE(Need("1_04_counter"));
+    RunUntil([] { return IsArrowShown(); });
+    auto isInPicture = [](size_t house)
+    {
+        const Camera& camera = CityOverviewService::CityScene()->CityCamera().GameCamera();
+        const auto pixel = camera.WorldToScreen(Building(house).GetObject().Position());
+        return pixel && Area{glm::vec2(0), Screen::Size()}.Contains(*pixel);
+    };
+    Run(2);
+    EXPECT_TRUE(isInPicture(0)) << "there is the first free place";
+    for (size_t house : {1, 2})
+    {
+        CityOverviewService::CityScene()->SelectBuilding(Building(house));
+        Run(2);
+        CityOverviewService::CityScene()->ClearSelection();
+        Run(3);
+        EXPECT_TRUE(isInPicture(house)) << house;
+    }
 }
 
 TEST_F(LessonPathsTest, InANewCityTinoIsFoundAtHome)

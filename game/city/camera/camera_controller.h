@@ -64,6 +64,8 @@ public:
     // isn't room for all, the badges are seen, and above all the last one. What stands above the badges has room of its
     // own, in parts of the picture's height.
     void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
+    // The same, but only as far as what it has last shown him stays in the picture.
+    void BringNearer(const SceneObject& house, float roomAbove);
     // Where a house's badge is in the picture, in pixels, once the view stands still.
     Area BadgeOnScreen(const SceneObject& house) const;
     bool WasMoved() const { return !shown; } // by the player, since it has last shown him something

@@ -106,6 +106,12 @@ void CameraController::BringIntoSight(const std::vector<const SceneObject*>& hou
     shown = Shown{houses, roomAbove, PlaceShown()};
 }
 
+void CameraController::BringNearer(const SceneObject& house, float roomAbove)
+{
+    if (shown)
+        shown->place = geometry.PlaceToSee({&house}, roomAbove, PlaceShown(), hand.Level());
+}
+
 Area CameraController::BadgeOnScreen(const SceneObject& house) const
 {
     return geometry.BadgeOnScreen(house, PlaceShown(), hand.Level());
