@@ -28,7 +28,8 @@ public:
     // A lesson asks by a text event what to tap next, such as "ftue_worker". Whoever lies on top answers with it.
     virtual void PointAt(std::vector<SceneObject*> /*next*/, EPointerPosition /*side*/) {}
 
-    virtual bool HasPointed() const { return false; } // the lesson that asks, before: its arrow comes back
+    // The player has seen an arrow of the lesson that asks: this one comes back.
+    virtual bool HasPointed() const { return false; }
 
     // Lights one thing in the dark, until somebody puts it out.
     virtual void Light(SceneObject& /*thing*/) {}

@@ -292,52 +292,49 @@ TEST_F(QuietCityTest, WhoeverLooksAtAScreenFindsTheArrowAgain)
     }
 }
 
-TEST_F(QuietCityTest, NoArrowHoldsOthersBackForEver)
+TEST_F(QuietCityTest, HeSeesAnArrowThreeTimesAtMost)
 {
-    isThere = true;
-    auto lookAtScreen = [&]
-    {
-        Panels().Show(UIPanelIds::Missions);
-        Run(2);
-        Panels().Hide(UIPanelIds::Missions);
-    };
-    auto goElsewhere = [] { GameFSM::FSM().onStateEntered(*GameFSM::FSM().CurrentState()); };
-    auto ignoreForAMinute = [&]
-    {
-        Run(60);
-        lookAtScreen();
-    };
-    const std::string taps = R"({ "Steps": [{ "points": "Test/Menu", "line": "Tutorial_House" }] })";
-    const std::string does = R"({ "Steps": [{ "asks": "Question", "until": ["Never"], "line": "Tutorial_House" }] })";
-    const struct
-    {
-        const char* name;
-        const std::string& lesson;
-        std::function<void()> turnAway;
-    } cases[] = {{"a screen", taps, lookAtScreen},
-                 {"another place", taps, goElsewhere},
-                 {"another place, before the deed", does, goElsewhere},
-                 {"a screen, a minute later", does, ignoreForAMinute}};
     int timesSaid = 0;
     EventManager::Listen<NarrativeEvents::RequestNarrative>([&] { ++timesSaid; });
-    for (const auto& test : cases)
+    for (const bool goesElsewhere : {false, true})
     {
         Save().CompletedFtueGuids.clear();
-        Teach({test.lesson, calm});
+        Teach({R"({ "Steps": [{ "points": "Test/Menu", "line": "Tutorial_House" }] })", calm});
         timesSaid = 0;
         int times = 0;
         for (Run(4); !HasHad("0") && times < 10; ++times, Run(4))
         {
-            EXPECT_TRUE(IsArrowShown()) << test.name;
-            test.turnAway();
+            EXPECT_TRUE(IsArrowShown());
+            if (goesElsewhere)
+                GameFSM::FSM().onStateEntered(*GameFSM::FSM().CurrentState());
+            else
+                Panels().Show(UIPanelIds::Missions);
+            Run(2);
+            Panels().Hide(UIPanelIds::Missions);
         }
-        EXPECT_EQ(times, 3) << test.name;
-        EXPECT_LE(timesSaid, 2) << test.name;
-        EXPECT_EQ(Lessons().Progress(), "1, step 0") << test.name;
+        EXPECT_EQ(times, 3) << goesElsewhere;
+        EXPECT_EQ(timesSaid, 2) << goesElsewhere;
+        EXPECT_EQ(Lessons().Progress(), "1, step 0") << "the next one has its turn";
     }
 }
 
-// He has read it, and finds the arrow below whatever he opens.
+TEST_F(QuietCityTest, AnArrowWaitsBelowScreensForAMinute)
+{
+    isThere = true;
+    Teach({R"({ "Steps": [{ "asks": "Question", "until": ["Never"] }] })"});
+    Run(4);
+    for (const bool isLate : {false, true})
+    {
+        EXPECT_TRUE(IsArrowShown());
+        Run(isLate ? 55 : 0);
+        Panels().Show(UIPanelIds::Missions);
+        Run(2);
+        EXPECT_EQ(Lessons().FTUERunning(), !isLate);
+        Panels().Hide(UIPanelIds::Missions);
+        Run(2);
+    }
+}
+
 TEST_F(QuietCityTest, WhatAnEventTeachesDoesntWaitForAQuietCity)
 {
     isThere = true;
