@@ -28,8 +28,8 @@ public:
     bool IsLoggedIn() const { return currentUser.has_value(); }
     const ServerUser& ActiveUser() const;
 
-    Task<ServerUser> LoginAnonymous(std::string userId); // whoever is signed in already stays
-    Task<ServerUser> LoginWithDevice(std::string userId);
+    Task<ServerUser> LoginAnonymous(std::string userId);  // whoever is signed in already stays
+    Task<ServerUser> LoginWithDevice(std::string userId); // in place of whoever is signed in
     // What the back end refuses is a BackEndError.
     Task<ServerUser> LoginAsync(std::string email, std::string password);
     Task<UsernamePasswordAddResult> AddUsernamePasswordAsync(std::string email, std::string password,

@@ -30,9 +30,11 @@ public:
     // Of his account, by file name. The one that is further is played from now on; returns the name under which the
     // game may upload.
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) = 0;
-    virtual void KeepInFile() = 0; // too, since his account isn't known here
     // Nothing that was done in this copy would be lost if the live one took its place.
     virtual Task<bool> HasAllOf(std::string copy) = 0;
     // He may go on elsewhere, or as somebody else: done when it is here and at the back end, which gets two seconds.
     virtual Task<> SaveForOtherDevices() = 0;
+    // He leaves it by choice, and his address can't lead back to it here: it lies in a file, too. Not if the device's
+    // own account goes on with it.
+    virtual void KeepInFile() = 0;
 };

@@ -347,5 +347,7 @@ void SaveGameService::SwitchTo(const SignedInPlayer& signedIn)
 
 void SaveGameService::KeepInFile()
 {
-    KeepAside({&SaveData()}, "Save_Left_Body");
+    const Ref<DataProfile> profile = SaveText::Profile();
+    if (profile && profile->ReadKeyedString(SaveText::ownerKey) != thisDevice)
+        KeepAside({&SaveData()}, "Save_Left_Body");
 }

@@ -315,6 +315,8 @@ TEST_F(SaveGameServiceTest, EachPlayerGoesOnWithHisOwnGame)
     EXPECT_EQ(play(benWithHerAddress, "Ann's"), "Ann's") << "they are one";
     EXPECT_EQ(play({.account = "A1", .email = ann.email, .deviceAccount = "B2"}, "Ann's"), "Ann's");
     EXPECT_TRUE(SaveText::Profile()->ContainsKey("SaveData_device")) << "his is one of the copies";
+    New<SaveGameService>()->KeepInFile();
+    EXPECT_TRUE(Files::FindAside(folder.path + "/SaveData/default.data", "other").empty()) << "the device goes on";
 }
 
 TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
