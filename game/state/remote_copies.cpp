@@ -1,5 +1,5 @@
 // The copies of a player's save, at the back end and on this device: reads them, lets him go on with the right one
-// (save_choice.h), and keeps or deletes the others.
+// (save_choice.h), and keeps or deletes the others. What other players have here waits for them.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/files.h"
@@ -284,7 +284,7 @@ void SaveGameService::TakeInFoundSaves()
     }
 }
 
-// Players
+// Whose game is played
 
 bool SaveGameService::IsSaved() const
 {
