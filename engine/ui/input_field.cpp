@@ -98,6 +98,12 @@ void InputField::MoveCaret(int to, bool selects)
     ShowCaret();
 }
 
+void InputField::SelectAll()
+{
+    anchor = 0;
+    MoveCaret(int(text.size()), true);
+}
+
 int InputField::CharacterAt(glm::vec2 pixel) const
 {
     std::optional<glm::vec2> point = label ? label->GetRect().ScreenToLocal(pixel) : std::nullopt;
@@ -123,9 +129,10 @@ void InputField::OnDrag(const Touch& touch)
 void InputField::OnSelected(bool selected)
 {
     isActive = selected;
-    caret = int(text.size());
-    anchor = selected ? 0 : caret;
-    blinkStart = Time::Unscaled();
+    if (selected)
+        SelectAll();
+    else
+        anchor = caret;
     ShowText();
     if (!selected)
         ended(Text());
@@ -168,10 +175,7 @@ bool InputField::OnKey(std::string_view key, Modifiers held)
     else if (key == "Home" || key == "End")
         MoveCaret(key == "Home" ? 0 : int(text.size()), held.shift);
     else if (key == "A" && held.ctrl)
-    {
-        anchor = 0;
-        MoveCaret(int(text.size()), true);
-    }
+        SelectAll();
     else if (key == "V" && held.ctrl)
         OnText(Clipboard::Text());
     else if ((key == "C" || key == "X") && held.ctrl)

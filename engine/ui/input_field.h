@@ -48,6 +48,7 @@ private:
     void ReplaceSelection(std::u16string with);
     bool CopySelection() const;
     void MoveCaret(int to, bool selects);
+    void SelectAll();
     int CaretPlace(int at, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;
     void ShowText();

@@ -27,8 +27,8 @@ public:
     virtual void SwitchTo(const SignedInPlayer& signedIn) = 0;
     virtual bool IsSaved() const = 0; // on this device
 
-    // Of his account, by file name. The one that is further is played from now on; returns the name under which the
-    // game may upload.
+    // Of his account, by file name. The one that is further is played from now on, here or there; old copies are
+    // deleted. Only then the game may upload, under the name that this returns: what can't be read is never replaced.
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) = 0;
     // Nothing that was done in this copy would be lost if the live one took its place.
     virtual Task<bool> HasAllOf(std::string copy) = 0;

@@ -16,7 +16,6 @@
 #include "game/state/save_text.h"
 
 #include <algorithm>
-#include <ranges>
 
 static constexpr size_t remoteFilesToKeep = 4;
 
@@ -170,12 +169,6 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
     }
 }
 
-static bool HasSave(const DataProfile& profile)
-{
-    SaveGameService::FinishWriting(); // the first one may be on its way
-    return profile.ContainsKey(SaveText::saveDataKey);
-}
-
 // Those of this device that may go are gone. The others wait for his next login.
 static void TidyAside(DataProfile& profile, std::string_view player, const OrderedMap<std::string, std::string>& aside,
                       const std::vector<std::string>& mayGo)
@@ -187,7 +180,7 @@ static void TidyAside(DataProfile& profile, std::string_view player, const Order
             LeaveAside(profile, player, text);
 }
 
-Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts)
+Task<std::string> SaveGameService::ReceiveCopies(OrderedMap<std::string, std::string> texts)
 {
     Ref<DataProfile> profile = SaveText::Profile();
     std::string nextName = UserDataKeys::CoreDataVersioned;
@@ -210,7 +203,7 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
     for (const auto& [key, text] : aside)
         all[key] = text;
     std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(player));
-    if (copies->empty() && !HasSave(*profile))
+    if (copies->empty() && !IsSaved())
         SaveMessages::TellOfUnreadSave();
     for (const SaveCopy& copy : *copies)
         mayGo.push_back(copy.name);
@@ -288,8 +281,9 @@ void SaveGameService::TakeInFoundSaves()
 
 bool SaveGameService::IsSaved() const
 {
+    FinishWriting(); // the first one may be on its way
     const Ref<DataProfile> profile = SaveText::Profile();
-    return profile && HasSave(*profile);
+    return profile && profile->ContainsKey(SaveText::saveDataKey);
 }
 
 // What lies here under this name is his, too.

@@ -37,11 +37,6 @@ public:
     static bool CanSaveToDisk() { return canSaveToDisk; }
     static void SetSaveGameToDiskEnabled(bool enabled) { canSaveToDisk = enabled; }
 
-    // The back end's copies of the account that has signed in, by file name. The save that is further is played from
-    // now on, here or there; old copies are deleted. Only then the game may upload, under the name that this returns:
-    // what can't be read is never replaced.
-    static Task<std::string> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies);
-
     // The automated player has a save of his own.
     static void SaveGame_BalanceBot();
     static bool HasSaveGame_BalanceBot();
@@ -62,10 +57,7 @@ public:
     int Number() const override { return number; }
     void SwitchTo(const SignedInPlayer& signedIn) override;
     bool IsSaved() const override;
-    Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) override
-    {
-        return ReceiveRemoteCopies(std::move(copies));
-    }
+    Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies) override;
     void KeepInFile() override;
     Task<bool> HasAllOf(std::string copy) override;
     Task<> SaveForOtherDevices() override;

@@ -66,12 +66,17 @@ void FTUEService::InitFinal()
                                       .comesToMansion = true});
 }
 
-void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
+void FTUEService::ForgetWhatWasSeen()
 {
     CancelAllActiveFTUE();
     postponed.clear();
     timesEnded.clear();
     timesHeard.clear();
+}
+
+void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
+{
+    ForgetWhatWasSeen();
     allFTUE = std::move(lessons);
     for (const FTUE_Data& lesson : allFTUE)
         if (!lesson.EventName.empty())
@@ -81,7 +86,7 @@ void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
 // Saves of earlier versions knew a lesson by its old id, or by the hash of that name.
 void FTUEService::Load()
 {
-    SetLessons(std::move(allFTUE)); // what somebody else has seen doesn't count
+    ForgetWhatWasSeen(); // by somebody else, perhaps
     UserCoreData& player = SaveGameService::SaveData();
     std::vector<int> had = player.CompletedFTUEs.value_or(std::vector<int>());
     std::ranges::copy(player.CompletedDynamicFTUEs.value_or(std::vector<int>()), std::back_inserter(had));

@@ -83,6 +83,7 @@ private:
     };
     using Run = std::shared_ptr<RunningFtueData>;
 
+    void ForgetWhatWasSeen(); // since the last login
     void Load();
     void ListenTo(const std::string& event);
     void Hear(const std::string& event);

@@ -44,12 +44,18 @@ protected:
         RunUntil([&] { return IsInCity(); });
     }
 
-    void StartWith(const std::string& accounts)
+    void StartWith(const std::string& accounts, const std::string& device = "")
     {
         program.reset();
         SaveGameService::ReplaceSaveData({});
         program = std::make_unique<Program>(
-            ProgramOptions{.headless = true, .dataFolder = folder, .outsideFolder = accounts});
+            ProgramOptions{.headless = true, .dataFolder = folder + device, .outsideFolder = accounts});
+    }
+    static void AddEmail(const std::string& name, const std::string& password = "secret1")
+    {
+        ServerService::Server()
+            .Authentication->AddUsernamePasswordAsync(name + "@family.example", password, name)
+            .Forget();
     }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
@@ -480,9 +486,7 @@ TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
     };
     auto begin = [&](const std::string& name)
     {
-        ServerService::Server()
-            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
-            .Forget();
+        AddEmail(name);
         Save().cityArea = name + "'s";
         Run(20);
     };
@@ -509,12 +513,6 @@ TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
 // what he did last, and nobody speaks of two games.
 TEST_F(LoginTest, WhoeverChangesAccountsTakesHisLastSecondsAlong)
 {
-    auto addEmail = [](const std::string& name)
-    {
-        ServerService::Server()
-            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
-            .Forget();
-    };
     auto signIn = [&](const std::string& name)
     {
         Panels().Show(UIPanelIds::Account_Login);
@@ -529,12 +527,12 @@ TEST_F(LoginTest, WhoeverChangesAccountsTakesHisLastSecondsAlong)
     const std::string otherDevice = "/../other-" + std::to_string(getpid());
     EnterCity();
     const std::string vito = AccountId();
-    addEmail("Vito");
+    AddEmail("Vito");
     Run(20);
     Start(otherDevice);
     EnterCity();
     const std::string owner = AccountId();
-    addEmail("Ann");
+    AddEmail("Ann");
     Run(1);
     Start(otherDevice);
     EnterCity();
@@ -645,7 +643,7 @@ TEST_F(LoginTest, WhileTheAccountsAreAwayHeWaitsAndLosesNothing)
     EnterCity();
     EXPECT_EQ(AccountId(), device);
 
-    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    AddEmail("Ann");
     Run(1);
     Service::Get<ServerService>().SignInWithEmail("ann@family.example", "secret1").Forget();
     Run(20);
@@ -739,7 +737,7 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
         return Save().cityArea;
     };
     EnterCity();
-    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    AddEmail("Ann");
     play("Ann's");
     Preferences::DeleteKey("DeviceId"); // as if she had come from another device
     Start();
@@ -813,20 +811,15 @@ TEST_F(LoginTest, AnEveningWithOtherAccountsGivesNobodyElsesGame)
 // Her brother is signed in by e-mail, and starts among her accounts, where nobody knows him.
 TEST_F(LoginTest, ASisterWhoSignsInOnHisDeviceHasHerOwnGame)
 {
-    const std::string hisDevice = folder + "-brother", herAccounts = folder + "/Outside";
+    const std::string hisAccounts = folder + "-brother/Accounts", herAccounts = folder + "/Outside";
     auto startHis = [&](const std::string& accounts)
     {
-        program.reset();
-        SaveGameService::ReplaceSaveData({});
-        program = std::make_unique<Program>(
-            ProgramOptions{.headless = true, .dataFolder = hisDevice, .outsideFolder = accounts});
+        StartWith(accounts, "-brother");
         EnterCity();
     };
     auto begin = [&](const std::string& name, double hours)
     {
-        ServerService::Server()
-            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
-            .Forget();
+        AddEmail(name);
         Save().cityArea = name + "'s";
         Save().TotalPlayTimeTicks += TimeSpan::FromHours(hours).ticks;
         Run(20);
@@ -840,9 +833,9 @@ TEST_F(LoginTest, ASisterWhoSignsInOnHisDeviceHasHerOwnGame)
     };
     EnterCity();
     begin("Ann", 1);
-    startHis(hisDevice + "/Accounts");
+    startHis(hisAccounts);
     begin("Ben", 2);
-    EXPECT_EQ(signIn("Ben", hisDevice + "/Accounts"), "Ben's");
+    EXPECT_EQ(signIn("Ben", hisAccounts), "Ben's");
     startHis(herAccounts);
     EXPECT_EQ(Save().cityArea, "Ben's");
     EXPECT_EQ(signIn("Ann", herAccounts), "Ann's");
@@ -850,18 +843,13 @@ TEST_F(LoginTest, ASisterWhoSignsInOnHisDeviceHasHerOwnGame)
     startHis(herAccounts);
     EXPECT_EQ(Save().cityArea, "Ben's");
     program.reset();
-    std::filesystem::remove_all(hisDevice);
+    std::filesystem::remove_all(folder + "-brother");
 }
 
 // She adds it anew, with a password that this device doesn't know.
 TEST_F(LoginTest, AnAddressWhoseAccountsAreGoneLeadsToHerGameAgain)
 {
     const std::string accounts = folder + "/New";
-    auto addEmail = [](const std::string& password) {
-        ServerService::Server()
-            .Authentication->AddUsernamePasswordAsync("ann@family.example", password, "Ann")
-            .Forget();
-    };
     auto signIn = [&](const std::string& password)
     {
         Run(1);
@@ -869,13 +857,13 @@ TEST_F(LoginTest, AnAddressWhoseAccountsAreGoneLeadsToHerGameAgain)
         Run(1);
     };
     EnterCity();
-    addEmail("secret1");
+    AddEmail("Ann");
     signIn("secret1");
     program.reset();
     std::filesystem::remove_all(folder + "/Outside");
     StartWith(accounts);
     EnterCity();
-    addEmail("secret2");
+    AddEmail("Ann", "secret2");
     Save().cityArea = "Harbour";
     Run(20);
     StartWith(accounts);
@@ -897,7 +885,7 @@ TEST_F(LoginTest, AnAddressWhoseAccountsAreGoneLeadsToHerGameAgain)
 TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)
 {
     EnterCity();
-    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    AddEmail("Ann");
     Run(1);
     const std::string ann = AccountId();
     Preferences::DeleteKey("DeviceId"); // as if she had come from another device

@@ -42,6 +42,7 @@ protected:
     }
 
     TestDataFolder folder;
+    const Ref<SaveGameService> service = New<SaveGameService>();
 };
 
 TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
@@ -168,8 +169,8 @@ protected:
     void PlayAWhile()
     {
         LoadAgain();
-        New<SaveGameService>()->SwitchTo({.account = "A1", .deviceAccount = "A1"});
-        Task<std::string> reading = SaveGameService::ReceiveRemoteCopies(copies);
+        service->SwitchTo({.account = "A1", .deviceAccount = "A1"});
+        Task<std::string> reading = service->ReceiveCopies(copies);
         while (!reading.IsDone())
             loop.Run(0.02);
         Save();
@@ -284,10 +285,10 @@ TEST_F(SaveGameServiceTest, EachPlayerGoesOnWithHisOwnGame)
 {
     const SignedInPlayer ben{.account = "B1", .deviceAccount = "B1"};
     const SignedInPlayer ann{.account = "A1", .email = "ann@family.example", .deviceAccount = "B1"};
-    auto play = [](const SignedInPlayer& player, const std::string& area)
+    auto play = [&](const SignedInPlayer& player, const std::string& area)
     {
         LoadAgain();
-        New<SaveGameService>()->SwitchTo(player);
+        service->SwitchTo(player);
         const std::string before = SaveGameService::SaveData().cityArea;
         SaveGameService::SaveData().cityArea = area;
         Save();
@@ -315,7 +316,7 @@ TEST_F(SaveGameServiceTest, EachPlayerGoesOnWithHisOwnGame)
     EXPECT_EQ(play(benWithHerAddress, "Ann's"), "Ann's") << "they are one";
     EXPECT_EQ(play({.account = "A1", .email = ann.email, .deviceAccount = "B2"}, "Ann's"), "Ann's");
     EXPECT_TRUE(SaveText::Profile()->ContainsKey("SaveData_device")) << "his is one of the copies";
-    New<SaveGameService>()->KeepInFile();
+    service->KeepInFile();
     EXPECT_TRUE(Files::FindAside(folder.path + "/SaveData/default.data", "other").empty()) << "the device goes on";
 }
 
@@ -324,7 +325,7 @@ TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
     Time::FollowSystemClock();
     std::promise<void> left;
     Background::Add([until = left.get_future().share()] { until.wait(); });
-    Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({{"CoreData", std::string(100'000, '{')}});
+    Task<std::string> reading = service->ReceiveCopies({{"CoreData", std::string(100'000, '{')}});
     EXPECT_FALSE(reading.IsDone());
     reading.Stop();
     left.set_value();
