@@ -292,8 +292,8 @@ TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
 TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
 {
     Save().CityData.CityIndex = 4; // with rooms that make both kinds of money
-    const ThingRef bought[] = {Own<WeaponData>("Castanets", 3), Own<GearData>("Gear_HipFlask", 3)};
-    const std::string button = "Window/Content/Grow/LevelUp";
+    const ThingRef bought[] = {Own<WeaponData>("Castanets", 3, 7), Own<GearData>("Gear_HipFlask", 3, 7)};
+    const std::string button = "Window/Content/Foot/Grow/LevelUp", cards = "Window/Content/Foot/Cards/Bar/Text";
     auto& currency = Service::Get<CurrencyService>();
     for (const ThingRef& thing : bought)
     {
@@ -303,6 +303,7 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
         PNL_ItemOverview::Show(overview, thing);
         Run(0.5);
         EXPECT_EQ(Text(overview, button + "/Price/Amount"), ToText(price));
+        EXPECT_EQ(Text(overview, cards), Format("7 / {0}", price)) << "they would pay for it, too";
         Press(overview, button);
         EXPECT_EQ(Belongings::LevelOf(*thing), 3);
         currency.SetCurrency(money, 100);
@@ -311,6 +312,8 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
         Part(overview, button).Need<Button>().Click(); // in the same frame
         EXPECT_EQ(Belongings::LevelOf(*thing), 4);
         EXPECT_EQ(CurrencyService::GetCurrency(money), 100 - price);
+        Run(0.1);
+        EXPECT_EQ(Text(overview, cards), Format("7 / {0}", Belongings::CardsForNextLevel(*thing)));
         EXPECT_TRUE(
             std::ranges::any_of(sounds.Played(), [](const auto& name) { return name.starts_with("PERKS_Upgrade"); }));
 
@@ -327,14 +330,14 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     const ThingRef band = WeaponService::TryGet("Brass Band");
     PNL_ItemOverview::Show(overview, band);
     Run(0.1);
-    EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
-    EXPECT_EQ(Text(overview, "Window/Content/Cards/Bar/Text"), Format("0 / {0}", band->InitialCraftCost()));
+    EXPECT_FALSE(Part(overview, "Window/Content/Foot/Grow").IsActive()) << "he doesn't own it";
+    EXPECT_EQ(Text(overview, cards), Format("0 / {0}", band->InitialCraftCost()));
 }
 
 TEST_F(InventoryScreenTest, WithoutCardsUpgradeLeadsToWhereTheLevelIsSold)
 {
     const auto gus = Hire("CapoData_003");
-    const std::string upgrade = chosen + "Foot/Upgrade", buy = "Window/Content/Grow/LevelUp";
+    const std::string upgrade = chosen + "Foot/Upgrade", buy = "Window/Content/Foot/Grow/LevelUp";
     for (const ThingRef& thing : {Own<WeaponData>("Castanets", 3), Own<PerkData>(PerkId::Perk_Common_Rage, 3),
                                   Own<GearData>("Gear_HipFlask", 3), Own<GiftData>("Gift_Parrot", 3)})
     {
@@ -393,7 +396,7 @@ TEST_F(InventoryScreenTest, WhereNothingPaysForALevelYetItsButtonTellsWhoHelps)
     auto button = [](const ThingRef& thing)
     {
         PNL_ItemOverview::Show(overview, thing);
-        const std::string level = "Window/Content/Grow/LevelUp";
+        const std::string level = "Window/Content/Foot/Grow/LevelUp";
         EXPECT_NE(Text(overview, level + "/Limit") == "-", Text(overview, level + "/Text") == "-");
         return Text(overview, level + "/Limit");
     };
@@ -567,8 +570,9 @@ TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
     const int next = Belongings::ReachableLevel(*WeaponService::TryGet("Castanets"));
     Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon, true);
     Press(inventory, things + "UpgradeAll");
-    Run(4);
+    Run(0.3);
     ASSERT_EQ(cards().size(), 1u);
+    Run(4);
     EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
     EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);

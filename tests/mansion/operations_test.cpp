@@ -348,7 +348,7 @@ TEST_F(OperationsTest, WhatIsTooWeakGetsBetterInItsOwnSheet)
     Press(first());
     Run(0.5);
     ASSERT_TRUE(Panels().PanelIsActive(sheet));
-    Press(Part(sheet, "Grow/LevelUp"));
+    Press(Part(sheet, "Foot/Grow/LevelUp"));
     Panels().Hide(sheet);
     Run(0.5);
     EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(), "They go on working meanwhile");

@@ -147,8 +147,8 @@ void PNL_ItemOverview::RefreshLevel()
 {
     const bool isOwned = thing && Belongings::IsOwned(*thing);
     levelContent->SetActive(isOwned);
-    cards->GetObject().SetActive(thing && !isOwned);
-    if (thing && !isOwned)
+    cards->GetObject().SetActive(thing != nullptr);
+    if (thing)
         cards->Show(*thing);
     levelForSale = IsNotMaxLevel() ? Belongings::LevelOf(*thing) + 1 : 0;
     if (!isOwned)

@@ -54,8 +54,7 @@ private:
     Ref<Image> currencyIcon;
     Ref<PriceLabel> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;
-    Ref<UI_ThingCards> cards; // of what he doesn't own
-
+    Ref<UI_ThingCards> cards; // which bring the next level for nothing
     Ref<SceneObject> navigation;
 
     CardRef card;
