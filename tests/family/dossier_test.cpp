@@ -66,10 +66,12 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), power + gain);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6 - cost);
     EXPECT_TRUE(Part(dossier, figures + "PowerPopout").IsActive());
+    EXPECT_TRUE(Part(dossier, "Window/Content/Who/Flash").IsActive());
     Panels().Hide(dossier);
     Run(0.5);
     Open();
     EXPECT_FALSE(Part(dossier, figures + "PowerPopout").IsActive()) << "it was told once";
+    EXPECT_FALSE(Part(dossier, "Window/Content/Who/Flash").IsActive());
 
     // His stars end here, and more roses wouldn't help.
     capo->Level = 10;

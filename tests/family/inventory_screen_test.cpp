@@ -23,6 +23,7 @@
 #include "game/state/remote_settings_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 #include "tests/family/capo_test.h"
 
 #include <set>
@@ -332,6 +333,40 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     Run(0.1);
     EXPECT_FALSE(Part(overview, "Window/Content/Foot/Grow").IsActive()) << "he doesn't own it";
     EXPECT_EQ(Text(overview, cards), Format("0 / {0}", band->InitialCraftCost()));
+}
+
+TEST_F(InventoryScreenTest, ABoughtLevelLightsUpItsThingOnceASecond)
+{
+    Save().CityData.CityIndex = 4;
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Weapon, 1000);
+    const ThingRef epic = Own<WeaponData>("Castanets"), rare = Own<WeaponData>("Ladyfinger");
+    PNL_ItemOverview::Show(overview, epic, {epic, rare});
+    const Image& light = Part(overview, "Window/Content/Flash").Need<Image>();
+    auto shines = [&](Rarity rarity)
+    {
+        const glm::vec4 color = Constants().rarities.at(size_t(rarity)).pipColor;
+        return light.GetObject().IsActive() && light.color.a > 0.1f && glm::vec3(light.color) == glm::vec3(color);
+    };
+    auto buy = [&]
+    {
+        Run(0.1); // until the level is for sale
+        Part(overview, "Window/Content/Foot/Grow/LevelUp").Need<Button>().Click();
+        Run(0.1);
+    };
+    Run(0.5);
+    buy();
+    EXPECT_TRUE(shines(Rarity::Epic));
+    Panels().GetPanel<PNL_ItemOverview>(overview).UI_NavigateItems(1);
+    EXPECT_FALSE(light.GetObject().IsActive()) << "it was for the other one";
+    buy();
+    EXPECT_EQ(Belongings::LevelOf(*rare), 2);
+    EXPECT_FALSE(light.GetObject().IsActive()) << "too soon";
+    Run(1);
+    buy();
+    EXPECT_TRUE(shines(Rarity::Rare));
+    Panels().Hide(overview);
+    Run(0.5);
+    EXPECT_FALSE(light.GetObject().IsActive());
 }
 
 TEST_F(InventoryScreenTest, WithoutCardsUpgradeLeadsToWhereTheLevelIsSold)

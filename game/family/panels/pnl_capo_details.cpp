@@ -1,7 +1,6 @@
 #include "game/family/panels/pnl_capo_details.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/flash_limit.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -35,8 +34,8 @@ DESCRIBE(PNL_CapoDetails)
     c.Namespace("Dunmarrow.Capos");
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
-           upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, bailRefusal, pickUpButton,
-           starTitleTxt, starDescriptionTxt, starCosts, cardSource, starUpgradeButton);
+           upgradeFlash, healButton, healCostText, bailButton, bailCostText, bailRefusal, pickUpButton, starTitleTxt,
+           starDescriptionTxt, starCosts, cardSource, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
@@ -83,6 +82,7 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
     if (!next)
         return;
     EventManager::FireGuarded(Au_NextCapo{}, this);
+    upgradeFlash->End();
     Refresh(*next);
 }
 
@@ -90,8 +90,7 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
 void PNL_CapoDetails::OnHidden()
 {
     CapoPanel::OnHidden();
-    for (const Ref<TweenAnimator>& flash : upgradeTweensPerRarity)
-        flash->GetObject().SetActive(false);
+    upgradeFlash->End();
     others.clear();
     if (CurrentCapo())
         SaveGameService::SaveGame();
@@ -199,16 +198,7 @@ void PNL_CapoDetails::UI_LevelUpClicked()
     FlyUp(*powerPopout, powerGain);
     FlyUp(*healthPopout, healthGain);
     levelUpTween->Play();
-    CelebrateUpgrade();
-}
-
-void PNL_CapoDetails::CelebrateUpgrade()
-{
-    TweenAnimator& flash = *upgradeTweensPerRarity.at(size_t(CurrentCapo()->CardRarity()));
-    if (!FlashLimit::TryFlash(flash.GetObject()))
-        return;
-    flash.GetObject().SetActive(true);
-    flash.Play();
+    upgradeFlash->Play(CurrentCapo()->CardRarity());
 }
 
 // Health
@@ -299,7 +289,7 @@ void PNL_CapoDetails::OnRankUp(const RankUpEvent& event)
         return;
     Refresh(CurrentCapo());
     rankUpTween->Play();
-    CelebrateUpgrade();
+    upgradeFlash->Play(CurrentCapo()->CardRarity());
 }
 
 // More about him

@@ -8,6 +8,7 @@
 class Button;
 class EquipmentSlot;
 class PriceLabel;
+class RarityFlash;
 class StarCosts;
 class TweenAnimator;
 struct CharacterData;
@@ -51,7 +52,6 @@ private:
     bool HasAllStars() const;
     void RefreshLevelUp();
     void RefreshStarUpgrade();
-    void CelebrateUpgrade();
     void UpdateHealCost();
     void RefreshJail();
     void OnRankUp(const RankUpEvent& event);
@@ -73,7 +73,7 @@ private:
     Ref<Label> healthPopout;
     Ref<TweenAnimator> levelUpTween;
     Ref<TweenAnimator> rankUpTween;
-    std::vector<Ref<TweenAnimator>> upgradeTweensPerRarity; // over his portrait, with each level and star
+    Ref<RarityFlash> upgradeFlash; // over his portrait, with each level and star
 
     Ref<SceneObject> healButton;
     Ref<PriceLabel> healCostText;

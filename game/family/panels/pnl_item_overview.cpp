@@ -31,7 +31,7 @@ DESCRIBE(PNL_ItemOverview)
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, descriptionText, power, perkAttribute,
            levelContent, levelText, levelUpButton, forSaleContents, refusalText, currencyIcon, levelUpCostText,
-           levelUpTween, cards, navigation);
+           levelUpTween, upgradeFlash, cards, navigation);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
 }
@@ -41,6 +41,12 @@ void PNL_ItemOverview::OnAboveClosed()
 {
     if (card)
         Refresh();
+}
+
+void PNL_ItemOverview::OnHidden()
+{
+    if (upgradeFlash)
+        upgradeFlash->End();
 }
 
 PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card, std::vector<ThingRef> others)
@@ -55,6 +61,8 @@ void PNL_ItemOverview::Refresh(CardRef newCard)
 {
     card = std::move(newCard);
     thing = std::dynamic_pointer_cast<const CraftableObject>(card);
+    if (upgradeFlash)
+        upgradeFlash->End(); // it was for another one
     if (navigation)
         navigation->SetActive(others.size() > 1 && UvUtils::Contains(others, thing));
     if (levelContent && thing)
@@ -187,7 +195,10 @@ void PNL_ItemOverview::UI_OnLevelUpClicked()
     // A second tap in the same frame would buy a level that nobody has shown him.
     if (levelForSale == Belongings::LevelOf(*thing) + 1 &&
         Belongings::BuyLevel(*thing, thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing)))
+    {
         levelUpTween->Play();
+        upgradeFlash->Play(thing->rarity);
+    }
 }
 
 void PNL_ItemOverview::OnUpdate()

@@ -7,6 +7,7 @@
 class Button;
 class Image;
 class PriceLabel;
+class RarityFlash;
 class TweenAnimator;
 class UI_ItemAttribute;
 class UI_ThingCards;
@@ -31,6 +32,7 @@ public:
 
 protected:
     void OnAboveClosed() override;
+    void OnHidden() override;
     void OnUpdate() override;
 
 private:
@@ -54,7 +56,8 @@ private:
     Ref<Image> currencyIcon;
     Ref<PriceLabel> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;
-    Ref<UI_ThingCards> cards; // which bring the next level for nothing
+    Ref<RarityFlash> upgradeFlash; // over the picture, with each level
+    Ref<UI_ThingCards> cards;      // which bring the next level for nothing
     Ref<SceneObject> navigation;
 
     CardRef card;

@@ -1,7 +1,10 @@
 #include "game/ui/motion/tween_animator.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/flash_limit.h"
+#include "engine/ui/image.h"
 #include "game/ui/motion/tween_data.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(TweenAnimator)
 {
@@ -45,6 +48,25 @@ void TweenAnimator::OnDisable()
 {
     Stop();
     Reset();
+}
+
+DESCRIBE(RarityFlash)
+{
+    c.Extends<Component>();
+}
+
+void RarityFlash::Play(Rarity rarity)
+{
+    if (!FlashLimit::TryFlash(GetObject()))
+        return;
+    GetObject().Need<Image>().color = Constants().rarities.at(size_t(rarity)).pipColor;
+    GetObject().SetActive(true);
+    GetObject().Need<TweenAnimator>().Play();
+}
+
+void RarityFlash::End()
+{
+    GetObject().SetActive(false);
 }
 
 DESCRIBE(ShowHideTweenAnimator)

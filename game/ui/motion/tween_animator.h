@@ -4,6 +4,8 @@
 #include "engine/scene/component.h"
 #include "game/ui/motion/tween_entry.h"
 
+enum class Rarity : std::int32_t;
+
 // Plays a tween on its object, by itself when the object appears or when code says so. When the object goes, all is
 // put back.
 //     "TweenAnimator": { "tween": { "preset": "template:tweens/pulse" }, "autoPlay": false }
@@ -24,6 +26,17 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+};
+
+// Lights up over a picture, in the colour of a rarity, and fades by the TweenAnimator beside it. However often it is
+// played, it hurts nobody's eyes.
+class RarityFlash : public Component
+{
+public:
+    static void Describe(Class<RarityFlash>& c);
+
+    void Play(Rarity rarity);
+    void End();
 };
 
 // Shows its object with one tween and hides it with another.
