@@ -120,7 +120,6 @@ def rarity(name, c):
     plate(f"card_border_{name}", 14, edge=mix(c, CREAM, .1), width=5)
     save(f"border_round_{name}", 160, 160,
          f'<circle cx="80" cy="80" r="77" fill="none" stroke="{c}" stroke-width="6"/>')
-    frame(f"panel_{name}", 18, fill=shade(.74), edge=mix(c, CREAM, .15))
     save(f"pip_{name}", 32, 32, f'''
 <path d="M16 0L32 16L16 32L0 16Z" fill="{shade(.55)}"/>
 <path d="M16 4L28 16L16 28L4 16Z" fill="{c}"/>

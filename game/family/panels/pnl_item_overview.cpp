@@ -29,9 +29,9 @@ DESCRIBE(PNL_ItemOverview)
     using T = PNL_ItemOverview;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, descriptionText, power, perkAttribute,
-           levelContent, levelText, levelUpButton, forSaleContents, refusalText, currencyIcon, levelUpCostText,
-           levelUpTween, upgradeFlash, cards, navigation);
+    FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, capoDividerImage, capoDividerGlowImage,
+           descriptionText, power, perkAttribute, levelContent, levelText, levelUpButton, forSaleContents, refusalText,
+           currencyIcon, levelUpCostText, levelUpTween, upgradeFlash, cards, navigation);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
 }
@@ -107,6 +107,8 @@ void PNL_ItemOverview::Refresh()
     nameText->Set(card->NameLocId());
     rarityText->Set(look.locId);
     rarityText->GetObject().Need<Label>().color = look.pipColor;
+    capoDividerImage->SetPicture(look.capoDividerSprite);
+    capoDividerGlowImage->color = look.dividerGlowColor;
 
     const bool isForSale = levelContent && IsNotMaxLevel();
     const int level = thing ? Belongings::LevelOf(*thing) : 1;

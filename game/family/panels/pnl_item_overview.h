@@ -45,6 +45,8 @@ private:
     Ref<Image> itemIcon;
     Ref<UILocLabelBase> nameText;
     Ref<UILocLabelBase> rarityText;
+    Ref<Image> capoDividerImage;
+    Ref<Image> capoDividerGlowImage;
     Ref<UILocLabelBase> descriptionText;
     Ref<UI_ItemAttribute> power;         // of weapons
     Ref<UI_ItemAttribute> perkAttribute; // of some perks

@@ -18,13 +18,11 @@ DESCRIBE(UI_ConstantSettings::RarityConstants)
     FIELDS(locId);
     c.Field("backgroundSprite", &RarityConstants::backgroundSprite, pictureName);
     c.Field("backgroundSprite_Rounded", &RarityConstants::backgroundSprite_Rounded, pictureName);
-    c.Field("pipSprite", &RarityConstants::pipSprite, pictureName);
     c.Field("borderSprite", &RarityConstants::borderSprite, pictureName);
     c.Field("borderSprite_Rounded", &RarityConstants::borderSprite_Rounded, pictureName);
     c.Field("borderSpriteWorldSpace", &RarityConstants::borderSpriteWorldSpace, pictureName);
     c.Field("loadoutPipSprite", &RarityConstants::loadoutPipSprite, pictureName);
-    c.Field("panelBackgroundSprite", &RarityConstants::panelBackgroundSprite, pictureName);
-    FIELDS(titleDividerColor, pipColor, selectionFillColor, selectionBorderColor, loadoutTextColor);
+    FIELDS(pipColor, selectionBorderColor);
     c.Field("capoDividerSprite", &RarityConstants::capoDividerSprite, pictureName);
     FIELDS(dividerGlowColor);
     c.Field("backgroundMaskSprite", &RarityConstants::backgroundMaskSprite, pictureName);

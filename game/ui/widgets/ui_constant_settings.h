@@ -23,17 +23,12 @@ public:
         LocID locId;
         std::string backgroundSprite;
         std::string backgroundSprite_Rounded;
-        std::string pipSprite;
         std::string borderSprite;
         std::string borderSprite_Rounded;
         std::string borderSpriteWorldSpace;
         std::string loadoutPipSprite;
-        std::string panelBackgroundSprite;
-        glm::vec4 titleDividerColor{1};
         glm::vec4 pipColor{1};
-        glm::vec4 selectionFillColor{1};
         glm::vec4 selectionBorderColor{1};
-        glm::vec4 loadoutTextColor{1};
         std::string capoDividerSprite;
         glm::vec4 dividerGlowColor{1};
         std::string backgroundMaskSprite;
