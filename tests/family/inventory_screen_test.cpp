@@ -607,7 +607,11 @@ TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
     Press(inventory, things + "UpgradeAll");
     Run(0.3);
     ASSERT_EQ(cards().size(), 1u);
+    const SceneObject& corner = *cards()[0]->FindChild("Card/Level");
+    EXPECT_FALSE(corner.IsActive()) << "it still counts";
     Run(4);
+    EXPECT_TRUE(corner.IsActive());
+    EXPECT_EQ(corner.FindChild("Text")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
     EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);

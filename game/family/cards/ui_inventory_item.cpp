@@ -74,8 +74,7 @@ Task<> UI_InventoryItem::Show(CardFace newFace)
         nameTxt->Set(face.title);
     ShowRarity();
     Switch(rarityTxt, face.namesRarity);
-    Switch(levelObj, face.level >= 1);
-    Write(levelTxt, face.level < 1 ? "" : ToText(face.level));
+    ShowLevel();
     Switch(starsParent, face.stars > 0);
     if (stars)
         stars->SetFill(float(face.stars) / 5);
@@ -160,6 +159,12 @@ void UI_InventoryItem::SetGreyscale(bool active)
     ShowRarity();
     if (active)
         SetLook(1);
+}
+
+void UI_InventoryItem::ShowLevel()
+{
+    Switch(levelObj, face.level >= 1);
+    Write(levelTxt, face.level < 1 ? "" : ToText(face.level));
 }
 
 void UI_InventoryItem::ShowCount()
@@ -326,6 +331,12 @@ void UI_InventoryItem::SetNewNotifier(bool isNew)
 {
     face.isNew = isNew;
     Switch(newNotifier, isNew);
+}
+
+void UI_InventoryItem::SetLevel(int level)
+{
+    face.level = level;
+    ShowLevel();
 }
 
 // Choosing

@@ -47,6 +47,7 @@ public:
     void SetRarity(Rarity rarity);
     void SetFillAmount(int quantity, int requiredCardsToUpgrade, bool showRequiredAmount);
     void SetNewNotifier(bool isNew);
+    void SetLevel(int level); // below 1: none is shown
 
     // Until another face says something else
     void SetGreyscale(bool active) override;
@@ -74,6 +75,7 @@ protected:
 private:
     void ClearEvents();
     void ShowRarity();
+    void ShowLevel();
     void ShowCount();
     void ShowCollectable();
     void SetHealth(float health); // 0 to 1

@@ -59,6 +59,7 @@ Task<> UI_InventoryItemMergeResult::CountLevels(int previousLevel, int level)
     }
     newLevelTxt->color = newLevelUpgradedColour;
     upgradedTween->Play();
+    card->SetLevel(level);
 }
 
 DESCRIBE(PNL_Popup_MergeItemsSummary)

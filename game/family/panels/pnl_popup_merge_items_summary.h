@@ -5,7 +5,8 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-// A card that runs from the level that a thing had to the one that it has.
+// A card, and below it the level that its thing had, which runs up to the one that it has. Then that stands in the
+// corner of the card, too.
 class UI_InventoryItemMergeResult : public Component
 {
 public:
