@@ -7,6 +7,8 @@
 #include "game/city/panels/pnl_watch_ad_rewarded_traffic.h"
 #include "game/city/roads/traffic_offer.h"
 #include "game/family/cases/case_reveal.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/server/back_end.h"
 #include "game/state/time_service.h"
@@ -172,13 +174,17 @@ TEST_F(FreeThingsTest, WhatIsMissingToAHundredGoesToTheMostProbable)
 TEST_F(FreeThingsTest, AFreeCaseIsDueEveryEightHoursAndThreeMoreCostACommercial)
 {
     const std::string tile = "Window/Content/Counter/Goods/Row/Silver", badge = "Navigation/Store/Badge/Mark";
+    const SceneObject& mark = Part(UIPanelIds::Store, tile + "/Badge");
     GoToCity(2);
     EXPECT_TRUE(Part(UIPanelIds::HUD, badge).IsActive());
     Press(UIPanelIds::HUD, "Navigation/Store");
+    EXPECT_TRUE(mark.IsActive());
+    EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Badge/Text"), "1");
     Press(UIPanelIds::Store, tile + "/Free/Free");
     CloseCase();
     EXPECT_EQ(OpenedFrom(EBriefcaseTypes::Leather), 1);
     EXPECT_FALSE(Part(UIPanelIds::HUD, badge).IsActive());
+    EXPECT_FALSE(mark.IsActive());
     EXPECT_NEAR(FreeCase::TimeLeft().TotalMinutes(), 480, 1);
 
     Press(UIPanelIds::Store, tile); // its page has the same button
@@ -200,6 +206,13 @@ TEST_F(FreeThingsTest, AFreeCaseIsDueEveryEightHoursAndThreeMoreCostACommercial)
     EXPECT_NEAR(FreeCase::TimeLeft().TotalMinutes(), 480, 1);
     Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(8), false);
     EXPECT_TRUE(FreeCase::IsDue());
+
+    // He has been looking all the time.
+    Run(0.1);
+    EXPECT_TRUE(mark.IsActive());
+    Service::Get<InventoryService>().AddBriefcase({RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Silver)});
+    Run(0.1);
+    EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Badge/Text"), "2") << "beside one that waits";
     EXPECT_EQ(log.Errors(), "");
 }
 

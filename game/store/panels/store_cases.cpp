@@ -43,8 +43,16 @@ void UI_StoreBriefcaseItem::Refresh()
     buyButton->SetActive(waiting == 0 && !isFree);
     freeContent->SetActive(isFree);
     priceText->Show(CurrencyTypes::Hard, price);
-    badge->SetActive(waiting > 0);
-    countText->SetText(ToText(waiting));
+    RefreshBadge();
+}
+
+// All that he can have here for nothing, as the tabs count it. The free one may fall due while he looks.
+void UI_StoreBriefcaseItem::RefreshBadge()
+{
+    const bool isFreeDue = briefcaseType == EBriefcaseType::Silver && FreeCase::IsDue();
+    const int count = int(CaseReveal::Waiting(briefcaseType).size()) + isFreeDue;
+    badge->SetActive(count > 0);
+    countText->SetText(ToText(count));
 }
 
 void UI_StoreBriefcaseItem::UI_ShowDetails()

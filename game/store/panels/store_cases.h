@@ -25,7 +25,12 @@ public:
     void UI_Open();                  // one of those that wait; the details offer to open them all
     SceneObject* OpenButton() const; // null: none waits
 
+protected:
+    void OnUpdate() override { RefreshBadge(); }
+
 private:
+    void RefreshBadge();
+
     EBriefcaseType briefcaseType = EBriefcaseType::Gold;
     Ref<UI_CaseInfo> info;
     Ref<SceneObject> openButton;
