@@ -5,8 +5,11 @@
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/ui/music/audio_service.h"
+
+#include <cmath>
 
 DESCRIBE(Au_PlayWhileAlive)
 {
@@ -33,7 +36,7 @@ DESCRIBE(Au_FadeSplash)
 DESCRIBE(UI_VolumeSlider)
 {
     c.Extends<Component>();
-    FIELDS(type, slider);
+    FIELDS(type, slider, amountText);
 }
 
 void Au_PlayWhileAlive::OnEnable()
@@ -116,14 +119,20 @@ void UI_VolumeSlider::Init()
     slider->changed.Add(this, &UI_VolumeSlider::OnValueChanged);
 }
 
+void UI_VolumeSlider::Apply(float volume)
+{
+    SetVolume(type, volume);
+    amountText->SetText(ToText(int(std::lround(volume * 100))));
+}
+
 void UI_VolumeSlider::SwitchOn(bool on)
 {
     slider->SetInteractable(on);
-    SetVolume(type, on ? slider->Value() : 0);
+    Apply(on ? slider->Value() : 0);
 }
 
 void UI_VolumeSlider::OnValueChanged(float value)
 {
     Preferences::SetFloat(KeyOf(type), value);
-    SetVolume(type, value);
+    Apply(value);
 }

@@ -4,6 +4,7 @@
 
 enum class VolumeSoundTypes : std::int32_t;
 
+class Label;
 class Playback;
 class Slider;
 
@@ -87,7 +88,9 @@ public:
 
 private:
     void OnValueChanged(float value);
+    void Apply(float volume);
 
     VolumeSoundTypes type{}; // Music, or SFX for all the rest
     Ref<Slider> slider;
+    Ref<Label> amountText; // in percent
 };

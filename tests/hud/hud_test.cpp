@@ -410,7 +410,10 @@ TEST_F(HudTest, WhatHeHasSetOutlivesAnyEndAndHoldsFromTheFirstSoundOn)
     auto& settings = Panels().GetPanel<PNL_Settings>(UIPanelIds::Account_Settings);
     Panels().Show(UIPanelIds::Account_Settings);
     Run(0.5);
+    const Label& amount = settings.GetObject().FindChild("Window/Content/Music/Volume/Amount")->Need<Label>();
+    EXPECT_EQ(amount.Text(), "100");
     settings.UI_ToggleMusic(false);
+    EXPECT_EQ(amount.Text(), "0");
     Panels().Hide(UIPanelIds::Account_Settings);
     EXPECT_EQ(kept("PlayerPrefKey_Sound").AsInt(), 1);
 
@@ -421,6 +424,7 @@ TEST_F(HudTest, WhatHeHasSetOutlivesAnyEndAndHoldsFromTheFirstSoundOn)
     EXPECT_EQ(kept("Volume_Music").AsDouble(), 0.25);
     AppFocus::Set(true);
     settings.UI_ToggleMusic(true);
+    EXPECT_EQ(amount.Text(), "25");
     Start();
     EXPECT_EQ(Sound::CategoryVolume("Music"), 0.25f);
 }
