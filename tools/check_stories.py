@@ -15,6 +15,8 @@ MOODS = re.search(r"ENUM\(ActorMoods, ([^)]*)", Path("game/narrative/narrative_a
 CAST = "content/settings/NarrativeActorDatabase.json"
 WORDS = 14    # of a line in English
 LETTERS = 75  # of a line in any language: two rows of the speech box
+EFFECTS = read_json("templates/texts/effects.json")["children"]
+MARKED = re.compile(rf"{{({'|'.join(EFFECTS)})}}(.+?){{/\1}}")  # words that are drawn in a way of their own
 
 problems = 0
 
@@ -75,7 +77,13 @@ for file in sorted(Path("content/stories").glob("*.json")):
                 continue
             if len(texts[key]["English"].split()) > WORDS:
                 complain(file, key, f"has more than {WORDS} words")
+            marks = [mark for mark, _ in MARKED.findall(texts[key]["English"])]
             for language, text in texts[key].items():
+                if [mark for mark, _ in MARKED.findall(text)] != marks:
+                    complain(file, key, f"marks other words in {language} than in English")
+                text = MARKED.sub(r"\2", text)
+                for mark in re.findall("{[^}]*}?", text):
+                    complain(file, key, f"has {mark} in {language}, which makes no pair of {', '.join(EFFECTS)}")
                 if letters(text) > LETTERS:
                     complain(file, key, f"has {letters(text)} letters in {language}, and {LETTERS} fit")
 

@@ -16,6 +16,7 @@
 #include "tests/framework/make_object.h"
 
 #include <gtest/gtest.h>
+#include <regex>
 #include <sstream>
 
 using NarrativeEvents::ExitReason;
@@ -376,17 +377,70 @@ TEST_F(NarrativeGraphTest, ABoxShowsWhoSpeaksAndHow)
     }
 }
 
-// Nobody reads small print while the boss waits.
-TEST_F(NarrativeGraphTest, LessonsFitIntoTwoRows)
+// A word that grows has room of its own; one that frightens never stands still.
+TEST_F(NarrativeGraphTest, MarkedWordsStandOut)
 {
-    auto& box = Instantiate("narrative/speech").Need<NarrativeDialogueBox>();
-    const UILocLabelTextMesh& text = *box.GetObject().FindInChildren<UILocLabelTextMesh>();
+    SceneObject& object = Instantiate("narrative/spoken");
+    Label& label = object.FindChild("Text")->Need<Label>();
+    auto show = [&](const char* key)
+    {
+        object.Need<NarrativeDialogueBox>().ShowDialogue(
+            *NarrativeGraph::OfLine(key)->StartingNode()->GetNextNodes()[0].As<DialogueNode>(), {});
+        loop.Step(0.1);
+    };
+    auto corner = [&](int letter)
+    {
+        const TextCharacter& character = label.Info().characters[letter];
+        return label.Meshes()[character.mesh].positions[character.firstVertex];
+    };
+    auto colour = [&](int letter)
+    {
+        const TextCharacter& character = label.Info().characters[letter];
+        return label.Meshes()[character.mesh].colors[character.firstVertex];
+    };
+
+    show("Story_3_Arriving_1"); // No. No, no, no.
+    const std::vector<TextCharacter>& letters = label.Info().characters;
+    EXPECT_NEAR((letters[9].end - letters[9].start) / (letters[5].end - letters[5].start), 1.3f, 0.05f);
+    EXPECT_NE(colour(9), colour(5));
+    EXPECT_EQ(colour(14), colour(5)) << "the full stop is no part of it";
+
+    show("Story_1_FirstBusiness_3"); // ... All of them paid.
+    const int last = int(label.Info().characters.size()) - 1;
+    const glm::vec3 still = corner(0), trembles = corner(last - 1);
+    loop.Step(0.1);
+    EXPECT_EQ(corner(0), still);
+    EXPECT_NE(corner(last - 1), trembles);
+    EXPECT_LT(glm::distance(corner(last - 1), trembles), 5) << "it can still be read";
+}
+
+struct LinesOf
+{
+    const char* keys;
+    const char* box;
+    int lines; // at least
+};
+
+class SpokenLinesTest : public NarrativeGraphTest, public testing::WithParamInterface<LinesOf>
+{
+};
+
+INSTANTIATE_TEST_SUITE_P(, SpokenLinesTest,
+                         testing::Values(LinesOf{"Tutorial_(?!Cover).*", "narrative/speech", 10},
+                                         LinesOf{"Story_\\d_(?!OnTheMap).*", "narrative/spoken", 100}),
+                         [](const auto& test) { return std::string(test.index ? "Stories" : "Lessons"); });
+
+// Nobody reads small print while the boss waits.
+TEST_P(SpokenLinesTest, FitIntoTwoRows)
+{
+    auto& box = Instantiate(GetParam().box).Need<NarrativeDialogueBox>();
+    const UILocLabelTextMesh& text = box.GetObject().FindChild("Text")->Need<UILocLabelTextMesh>();
     std::istringstream table(*Content::ReadText("texts/Loc_Strings.tsv"));
     int lines = 0;
     for (std::string row; std::getline(table, row);)
     {
         const std::string key = row.substr(0, row.find('\t'));
-        if (!key.starts_with("Tutorial_") || key.starts_with("Tutorial_Cover"))
+        if (!std::regex_match(key, std::regex(GetParam().keys)))
             continue;
         ++lines;
         const auto line = NarrativeGraph::OfLine(key)->StartingNode()->GetNextNodes()[0].As<DialogueNode>();
@@ -399,6 +453,7 @@ TEST_F(NarrativeGraphTest, LessonsFitIntoTwoRows)
             EXPECT_GE(shown.fontSize, text.GetLabel().FontSize() * 0.9f) << text.AssignedText();
         }
     }
-    EXPECT_GT(lines, 10);
+    EXPECT_GE(lines, GetParam().lines);
+    EXPECT_EQ(log.Text(Severity::Warning), "") << "marks that no effect has";
     LocManager::SetLanguage(LocLanguages::English);
 }

@@ -17,6 +17,7 @@ TEST(TextEffects, AreTakenOutAndRemembered)
     } cases[] = {
         {"a{Big}bc{/BIG}d", {{"big"}}, "abcd", {{0, 1, 3}}},
         {"a{Big}bc{/Big}d", {{"big", true, true}}, "a<b><i>bc</b></i>d", {{0, 1, 3}}},
+        {"a {Big}b{/Big}", {{.code = "big", .size = 1.3f}}, "a <size=130%>b</size>", {{0, 2, 3}}},
         {"é{x}à{/x}", {{"x"}}, "éà", {{0, 1, 2}}},
         {"{X}a{X}b{/X}c{/X}", {{"X"}}, "abc", {{0, 0, 3}, {0, 1, 2}}},
         {"{B}y{/B}{A}x{/A}", {{"A"}, {"B"}}, "yx", {{0, 1, 2}, {1, 0, 1}}},

@@ -73,6 +73,11 @@ std::string ParseTextEffects(std::string text, std::span<const TextEffectTag> ef
         std::string openTag = "{" + ToLower(effect.code) + "}", closeTag = "{/" + ToLower(effect.code) + "}";
         std::string prefix = std::string(effect.bold ? "<b>" : "") + (effect.italic ? "<i>" : "");
         std::string suffix = std::string(effect.bold ? "</b>" : "") + (effect.italic ? "</i>" : "");
+        if (effect.size != 1)
+        {
+            prefix += Format("<size={0}%>", effect.size * 100);
+            suffix += "</size>";
+        }
         while (auto pair = FindPair(text, openTag, closeTag))
         {
             text.replace(pair->close, closeTag.size(), suffix);

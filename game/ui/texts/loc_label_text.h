@@ -25,6 +25,7 @@ struct TextEffectTag
     std::string code;
     bool bold = false;
     bool italic = false;
+    float size = 1;
 };
 
 // The characters that an effect is drawn on, counted in the text as it is laid out: markup is none, a space is one.

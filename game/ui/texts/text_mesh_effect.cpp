@@ -12,7 +12,7 @@
 DESCRIBE(TextMeshEffect)
 {
     c.Extends<Component>();
-    FIELDS(bold, italic, fadeInSpeed);
+    FIELDS(bold, italic, size, fadeInSpeed);
 }
 
 DESCRIBE(SimpleTextMeshEffect)

@@ -22,6 +22,7 @@ public:
 
     bool bold = false;
     bool italic = false;
+    float size = 1;                          // of the letters, as a part of the others': lines make room for them
     std::optional<FadeInSpeeds> fadeInSpeed; // while the text appears within these words
 };
 

@@ -50,7 +50,7 @@ std::string UILocLabelTextMesh::ParseEffects(std::string text)
     for (TextMeshEffect* effect : EffectSet().Effects())
     {
         effects.push_back(effect);
-        tags.push_back({effect->GetObject().name, effect->bold, effect->italic});
+        tags.push_back({effect->GetObject().name, effect->bold, effect->italic, effect->size});
     }
     // Effects count letters, and capitals may be more of them.
     if (GetLabel().capitals)
