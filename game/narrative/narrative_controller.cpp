@@ -12,7 +12,7 @@ using NarrativeEvents::ExitReason;
 DESCRIBE(NarrativeController)
 {
     c.Extends<Component>();
-    c.Operation("UI_ExitNarrativeScene", &NarrativeController::UI_ExitNarrativeScene);
+    c.Operation("GoBack", &NarrativeController::GoBack);
 }
 
 NarrativeController* NarrativeController::Instance()
@@ -76,9 +76,14 @@ void NarrativeController::ExitNarrativeScene(ExitReason reason)
     EventManager::FireGuarded(Au_Narrative_Text_Blip_Stop{}, this);
 }
 
+bool NarrativeController::CanGoBack() const
+{
+    return state == ControllerState::PlayingDialogue && currentAnytimeExitSettings.isAllowedToExitAtAnytime;
+}
+
 void NarrativeController::GoBack()
 {
-    if (currentAnytimeExitSettings.isAllowedToExitAtAnytime)
+    if (CanGoBack())
         UI_ExitNarrativeScene();
 }
 

@@ -25,7 +25,8 @@ public:
 
     void UI_ExitNarrativeScene() { ExitNarrativeScene(NarrativeEvents::ExitReason::UserExit); }
     void ExitNarrativeScene(NarrativeEvents::ExitReason reason); // nothing happens when none is played
-    void GoBack();                                               // by Escape, if he may
+    bool CanGoBack() const;
+    void GoBack(); // by Escape or the cross above it, if he may
 
     MEMBER_ENUM(ControllerState, NotInDialogueScene, PlayingDialogue, DialogueFinished);
     ControllerState CurrentState() const { return state; }

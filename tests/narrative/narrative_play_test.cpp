@@ -84,6 +84,49 @@ TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
     EXPECT_EQ(exits, (std::vector{DialogueFinished, UserExit}));
 }
 
+// He needn't tap through all of it, and never meets what comes to light behind the cross.
+TEST_F(NarrativePlayTest, ACrossLeavesAStory)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    const SceneObject& cross = *panels.GetPanel(UIPanelIds::Narrative).GetObject().FindChild("Leave");
+    const SceneObject& menu = *panels.GetPanel(UIPanelIds::HUD).GetObject().FindChild("Menu");
+    const glm::vec2 place = menu.Need<Rect>().ScreenArea().Middle();
+    const Ref<NarrativeGraph> graph = NarrativeGraph::Read(
+        Json::Parse(R"([{ "speaker": "Tino", "text": "Tutorial_Cafe" }, "Tutorial_Roses"])"), "story");
+    auto click = [&]
+    {
+        Input::TouchDown(Input::mouse, place);
+        Run(0.05);
+        Input::TouchUp(Input::mouse);
+        Run(0.1);
+    };
+
+    Tell(graph);
+    EXPECT_TRUE(Touched(place)->IsDescendantOf(cross)) << "it lies above what takes all taps";
+    click();
+    EXPECT_EQ(exits, std::vector{NarrativeEvents::ExitReason::UserExit});
+    click();
+    Run(1);
+    EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::Account_Settings)) << "a double click";
+    click();
+    Run(1);
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Account_Settings));
+    Input::KeyDown("Escape");
+    Input::KeyUp("Escape");
+    Run(1);
+
+    Tell(graph, New<NarrativeGraph>());
+    Run(1);
+    Input::KeyDown("Return"); // goes on, and doesn't leave
+    Run(0.5);
+    EXPECT_TRUE(NarrativeController::Instance()->HoldsPlayer());
+    EXPECT_FALSE(cross.IsActive()) << "there is nothing left to miss";
+    Input::KeyUp("Return");
+    NarrativeController::Instance()->SetDialogueScene(graph, New<NarrativeGraph>(), {});
+    Run(0.5);
+    EXPECT_FALSE(cross.IsActive()) << "he may not leave this one";
+}
+
 struct Teacher : Object, ILessons
 {
 };

@@ -14,7 +14,7 @@
 DESCRIBE(PNL_Narrative)
 {
     c.Extends<UIPanel>();
-    FIELDS(background);
+    FIELDS(leaveButton, background);
 }
 
 void PNL_Narrative::OnInit()
@@ -58,6 +58,7 @@ void PNL_Narrative::OnHideCalled()
 void PNL_Narrative::OnUpdate()
 {
     ShareInput();
+    leaveButton->SetActive(controller->CanGoBack() && !controller->NextNodes().empty());
     ShowEnvironment(controller->CurrentEnvironment());
 }
 

@@ -29,6 +29,7 @@ private:
 
     NarrativeController* controller = nullptr;
     CanvasGroup* touch = nullptr;
-    Ref<SceneObject> background; // holds the place where it is told, if that is another one
+    Ref<SceneObject> leaveButton; // as long as another line follows
+    Ref<SceneObject> background;  // holds the place where it is told, if that is another one
     std::string environment;
 };
