@@ -13,6 +13,7 @@ from people import BOSSES, PEOPLE, POLITICIANS
 MOMENTS = re.findall(r'\{"(\w+)", \{\.in(?:City|Fight)', Path("game/narrative/narrative_service.cpp").read_text())
 MOODS = re.search(r"ENUM\(ActorMoods, ([^)]*)", Path("game/narrative/narrative_actors.h").read_text())[1].replace(",", "").split()
 CAST = "content/settings/NarrativeActorDatabase.json"
+BUBBLES = read_json("templates/narrative/spoken.json")["NarrativeDialogueBox"]["speechBubbles"]
 WORDS = 14    # of a line in English
 LETTERS = 75  # of a line in any language: two rows of the speech box
 EFFECTS = read_json("templates/texts/effects.json")["children"]
@@ -70,6 +71,8 @@ for file in sorted(Path("content/stories").glob("*.json")):
                 complain(file, key, f"has {name}, who isn't in {CAST}")
             if line.get("mood", "Happy") not in MOODS:
                 complain(file, key, f"has the unknown mood {line['mood']}")
+            if line.get("speechBubbleType", "TalkBubble") not in BUBBLES:
+                complain(file, key, f"has a {line['speechBubbleType']}, which nobody has drawn")
             if key in told:
                 complain(file, key, "was said before")
             told.add(key)

@@ -71,7 +71,10 @@ void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void(
     onUserAdvancesDialogue = std::move(onAdvance);
     shownSince = Time::Unscaled();
     for (const auto& [type, bubble] : speechBubbles)
+    {
+        bubble->SetActive(false); // so that one shout after the other swells
         bubble->SetActive(type == line.speechBubbleType);
+    }
     if (nameBoxRef)
         nameBoxRef->ShowNameOf(line);
     if (endOfDialogueIndicator)

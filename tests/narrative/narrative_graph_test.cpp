@@ -377,6 +377,25 @@ TEST_F(NarrativeGraphTest, ABoxShowsWhoSpeaksAndHow)
     }
 }
 
+// Also when one follows the other on the same paper.
+TEST_F(NarrativeGraphTest, EachShoutSwells)
+{
+    SceneObject& object = Instantiate("narrative/spoken");
+    const SceneObject& shout = *object.FindChild("Shout");
+    const Ref<NarrativeGraph> graph = Graph(R"([{ "speechBubbleType": "ShoutBubble", say "You!" }, { say "Me?" }])");
+    const Ref<DialogueNode> line = graph->StartingNode()->GetNextNodes()[0].As<DialogueNode>();
+    for (int time = 0; time < 2; ++time)
+    {
+        object.Need<NarrativeDialogueBox>().ShowDialogue(*line, {});
+        loop.Step(0.01);
+        EXPECT_LT(shout.Local().scale.x, 0.96f);
+        loop.Run(0.3);
+        EXPECT_EQ(shout.Local().scale.x, 1);
+    }
+    object.Need<NarrativeDialogueBox>().ShowDialogue(*line->GetNextNodes()[0].As<DialogueNode>(), {});
+    EXPECT_FALSE(shout.IsActive());
+}
+
 // A word that grows has room of its own; one that frightens never stands still.
 TEST_F(NarrativeGraphTest, MarkedWordsStandOut)
 {
