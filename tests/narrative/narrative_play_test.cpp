@@ -91,8 +91,8 @@ TEST_F(NarrativePlayTest, ACrossLeavesAStory)
     const SceneObject& cross = *panels.GetPanel(UIPanelIds::Narrative).GetObject().FindChild("Leave");
     const SceneObject& menu = *panels.GetPanel(UIPanelIds::HUD).GetObject().FindChild("Menu");
     const glm::vec2 place = menu.Need<Rect>().ScreenArea().Middle();
-    const Ref<NarrativeGraph> graph = NarrativeGraph::Read(
-        Json::Parse(R"([{ "speaker": "Tino", "text": "Tutorial_Cafe" }, "Tutorial_Roses"])"), "story");
+    const Ref<NarrativeGraph> graph =
+        NarrativeGraph::Read(Json::Parse(R"(["Tutorial_Cafe", "Tutorial_Roses"])"), "story");
     auto click = [&]
     {
         Input::TouchDown(Input::mouse, place);
