@@ -85,9 +85,11 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     Wait(60);
     EXPECT_EQ(Text("Stock/Amount"), "0 / 4");
     EXPECT_EQ(Text("Stock/FullIn"), "Full in 13 h");
+    auto work = [&] { return Text("Rows/Work/Name") + " " + Text("Rows/Work/Amounts/Amount"); };
+    EXPECT_EQ(work(), "The work takes 1 h");
     Press("Furnish");
     EXPECT_FALSE(Part("Furnish").IsActive());
-    EXPECT_EQ(Text("Rows/Work/Amounts/Amount"), "1 h");
+    EXPECT_EQ(work(), "Ready in 1 h");
     EXPECT_EQ(Text("Stock/FullIn"), "Full in 14 h");
     EXPECT_EQ(Text("Skip/Row/Price/Amount"), "5");
     Press("Skip");

@@ -25,8 +25,8 @@ DESCRIBE(PNL_MansionRoomCurrency)
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(nameLabel, currencyIcon, amountTxt, fullInLabel, progressImage, currentRateLabel, levelLabel, nextLevelObj,
            nextLevelLabel, nextRateLabel, nextRateIncreaseLabel, capacityObj, totalCaposLabel, maxGenerationTimeLabel,
-           useObj, useIcon, useLabel, upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton,
-           skipCostTxt);
+           useObj, useIcon, useLabel, upgradeTimeObj, upgradeTimeLabel, upgradeTimerTxt, upgradeButton, upgradeCostTxt,
+           skipButton, skipCostTxt);
     c.Operation("UI_UpgradeBtn", &T::UI_UpgradeBtn);
     c.Operation("UI_SkipBtn", &T::UI_SkipBtn);
     c.Operation("UI_CloseBtn", &T::UI_CloseBtn);
@@ -109,6 +109,7 @@ void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
     const double left = Service::Get<MansionService>().GetUpgradeMinutesLeft(shown);
     const bool canUpgrade = Service::Get<MansionService>().CanUpgrade(shown);
     upgradeTimeObj->SetActive(canUpgrade || isUpgrading);
+    upgradeTimeLabel->Set(isUpgrading ? "Room_ReadyIn" : "Room_WorkTakes");
     upgradeTimerTxt->Set(
         MansionText::Duration(isUpgrading ? left : Service::Get<MansionService>().GetUpgradeTimeMinutes(shown)));
 

@@ -60,7 +60,8 @@ private:
 
     // Only where furniture can be bought
     Ref<SceneObject> upgradeTimeObj;
-    Ref<UILocLabelTextMesh> upgradeTimerTxt; // of the next work, or what is left of this one
+    Ref<UILocLabelTextMesh> upgradeTimeLabel; // says which:
+    Ref<UILocLabelTextMesh> upgradeTimerTxt;  // of the next work, or what is left of this one
     Ref<Button> upgradeButton;
     Ref<PriceLabel> upgradeCostTxt;
     Ref<Button> skipButton;
