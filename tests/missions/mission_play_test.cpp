@@ -224,6 +224,83 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
     EXPECT_FALSE(slide.IsActiveInTree());
 }
 
+// "60 levels in all businesses" goes on below the store.
+class MissionCardTest : public MissionPlayTest
+{
+protected:
+    MissionCardTest()
+    {
+        Open(CityOverviewService::CityScene()->PurchasableBuildings().front()->InstanceGUID());
+        const MissionRef first = Missions().GetActiveMissionForPool(2);
+        CityOverviewService::cityData().completedMissionUnclaimed.insert(first->Id);
+        Missions().ClaimMission(*first);
+        Run(1);
+        ClaimCases();
+        Panels().Show(UIPanelIds::Store);
+        Run(5);
+    }
+    static void SetLevels(int count) { CityOverviewService::cityData().BuildingData.begin()->second.Level = count; }
+    bool IsSeen() const { return slide.IsActiveInTree(); }
+    bool CanClaim() const { return slide.FindChild("Card/Ready")->IsActiveInTree(); }
+    std::string Count() const { return slide.FindChild("Card/Progress/Count")->Need<Label>().Text(); }
+    double SecondsUntil(const std::function<bool()>& happens)
+    {
+        const double start = Time::Unscaled();
+        RunUntil(happens);
+        return Time::Unscaled() - start;
+    }
+
+    const SceneObject& slide = *Strip().Parent()->FindChild("MissionProgress/Slide");
+};
+
+TEST_F(MissionCardTest, ItStaysForASecondOnceTheBarStandsStillAndForTwoToClaim)
+{
+    ASSERT_FALSE(IsSeen());
+    SetLevels(30);
+    RunUntil([&] { return Count() == "30/60"; });
+    EXPECT_NEAR(SecondsUntil([&] { return !IsSeen(); }), 1.3, 0.2);
+    SetLevels(60);
+    RunUntil([&] { return CanClaim(); });
+    EXPECT_NEAR(SecondsUntil([&] { return !IsSeen(); }), 2.3, 0.2);
+}
+
+TEST_F(MissionCardTest, WhatIsDoneAtTheLastMomentCanStillBeClaimed)
+{
+    for (const double late : {0.9, 1.1}) // it stays, and it goes
+    {
+        SetLevels(30);
+        RunUntil([&] { return IsSeen() && Count() == "30/60"; });
+        Run(late);
+        SetLevels(60);
+        RunUntil([&] { return CanClaim(); });
+        EXPECT_GT(SecondsUntil([&] { return !IsSeen(); }), 2) << late;
+        CityOverviewService::cityData().completedMissionUnclaimed.clear();
+        SetLevels(1);
+        Run(1);
+    }
+}
+
+TEST_F(MissionCardTest, TheNumberCountsUpWithTheBar)
+{
+    SetLevels(41);
+    RunUntil([&] { return IsSeen(); });
+    std::vector<int> seen;
+    while (seen.empty() || seen.back() < 41)
+    {
+        int levels = 0, end = 0;
+        ASSERT_EQ(std::sscanf(Count().c_str(), "%d/60%n", &levels, &end), 1) << Count();
+        EXPECT_EQ(size_t(end), Count().size()) << Count();
+        if (!seen.empty())
+        {
+            EXPECT_GE(levels, seen.back());
+        }
+        seen.push_back(levels);
+        Step();
+    }
+    EXPECT_LE(seen.front(), 3);
+    EXPECT_GT(std::set(seen.begin(), seen.end()).size(), 10u);
+}
+
 // The first gun comes over the very screens that were waiting for it.
 TEST_F(MissionPlayTest, WhatIsClaimedOverAScreenIsSeenInIt)
 {
@@ -270,7 +347,7 @@ TEST_F(MissionPlayTest, WhoeverStopsWorkingCountsNoMore)
     auto countAfter = [&](const std::vector<std::shared_ptr<Capo>>& workers)
     {
         Service::Get<CityOverviewService>().AssignCapos(cafe, workers);
-        Run(0.5);
+        Run(1.2); // it counts up
         return count.Text();
     };
     EXPECT_EQ(countAfter({one, other}), "2/3");

@@ -96,12 +96,12 @@ void HUD_MissionController::UI_ShowNextArea()
 DESCRIBE(MissionCompleteSpotlight)
 {
     c.Extends<Component>();
-    FIELDS(card, slide, hideWaitTime);
+    FIELDS(card, slide, hideWaitTime, completeWaitTime);
 }
 
 void MissionCompleteSpotlight::Show(const MissionRef& mission, double added)
 {
-    if (!refreshRoutine.IsDone() && card->CurrentMission() == mission)
+    if (!refreshRoutine.IsDone() && shown == mission)
         return card->Show(mission);
     if (added <= 0) // it comes for progress only
         return;
@@ -137,8 +137,24 @@ Task<> MissionCompleteSpotlight::ShowPending()
         const Pending next = UvUtils::Dequeue(pendingNotifications);
         card->Show(next.mission);
         card->ShowFromBefore(next.added);
-        slide->Show();
-        co_await Delay(hideWaitTime);
+        shown = next.mission;
+        co_await slide->ShowAsync();
+        co_await WaitUntilRead();
+        shown = nullptr;
         co_await slide->HideAsync();
     }
+}
+
+Task<> MissionCompleteSpotlight::WaitUntilRead()
+{
+    auto isStill = [this] { return card->StandsStill(); };
+    auto isDone = [this] { return Service::Get<MissionService>().AreRequirementsMet(*shown); };
+    bool wasDone = false;
+    do
+    {
+        co_await WaitUntil(isStill);
+        wasDone = isDone();
+        const float seconds = wasDone ? completeWaitTime : hideWaitTime;
+        co_await RealDelay(seconds);
+    } while (!wasDone && isDone());
 }

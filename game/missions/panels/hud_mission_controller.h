@@ -34,12 +34,15 @@ private:
         double added = 0;
     };
     Task<> ShowPending();
+    Task<> WaitUntilRead();
 
     Ref<MissionView> card;
     Ref<ShowHideTweenAnimator> slide;
-    float hideWaitTime = 2.5f; // seconds: the bar runs meanwhile
+    float hideWaitTime = 1;     // seconds that it stays once the bar stands still,
+    float completeWaitTime = 2; // and once "Claim" is on it
 
     std::deque<Pending> pendingNotifications;
+    MissionRef shown; // none while the card goes: what comes then is told next
     Task<> refreshRoutine;
 };
 

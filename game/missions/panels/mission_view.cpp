@@ -29,39 +29,39 @@ void MissionView::Show(const MissionRef& newMission)
     const bool isNew = newMission != std::exchange(mission, newMission);
     if (!mission)
         return;
-    const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
-    share = progress.Share();
-    progressText->SetText(
-        Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
+    progress = Service::Get<MissionService>().GetProgress(*mission);
     descriptionText->Set(mission->Request());
     iconDisplay->SetPicture(mission->IconAddress);
     if (rewardImage)
         rewardImage->SetPicture(mission->Reward.Icon());
     if (rewardText)
         rewardText->Set(mission->Reward.Description());
-    const bool isRunning = lerpTime > 0 && !isNew && share > fill && GetObject().IsActiveInTree();
-    ShowFill(isRunning ? fill : share);
+    const bool isRunning = lerpTime > 0 && !isNew && progress.Share() > fill && GetObject().IsActiveInTree();
+    ShowFill(isRunning ? fill : progress.Share());
 }
 
 void MissionView::ShowFromBefore(double added)
 {
-    ShowFill(std::max(0.0f, share - float(added / Service::Get<MissionService>().GetProgress(*mission).max)));
+    ShowFill(std::max(0.0f, progress.Share() - float(added / progress.max)));
 }
 
-// Once the bar is full it lights up.
+// The number counts up with the bar. Once that is full it lights up.
 void MissionView::ShowFill(float newFill)
 {
     fill = newFill;
     progressBar->SetFill(fill);
-    const bool isDone = mission && fill >= share && Service::Get<MissionService>().AreRequirementsMet(*mission);
+    const double counted = StandsStill() ? progress.current : fill * progress.max;
+    progressText->SetText(
+        Format("{0}/{1}", UvUtils::AbbreviatedString(counted), UvUtils::AbbreviatedString(progress.max)));
+    const bool isDone = mission && StandsStill() && Service::Get<MissionService>().AreRequirementsMet(*mission);
     progressContainer->SetActive(!isDone);
     highlight->SetActive(isDone);
 }
 
 void MissionView::OnUpdate()
 {
-    if (mission && fill < share)
-        ShowFill(std::min(share, fill + Time::UnscaledDelta() / lerpTime));
+    if (mission && !StandsStill())
+        ShowFill(std::min(progress.Share(), fill + Time::UnscaledDelta() / lerpTime));
 }
 
 void MissionView::UI_ClaimOrShowInfo()

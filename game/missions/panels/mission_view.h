@@ -18,13 +18,14 @@ public:
     void Show(const MissionRef& mission); // none hides it
     void ShowFromBefore(double added);    // the bar sets off where it was before that
     const MissionRef& CurrentMission() const { return mission; }
+    bool StandsStill() const { return fill >= progress.Share(); }
 
     void UI_ClaimOrShowInfo(); // until it is done, a popup tells what it pays
     void UI_Claim();           // this mission, whatever else stands here by then
 
 protected:
     void OnUpdate() override;
-    void OnDisable() override { ShowFill(share); }
+    void OnDisable() override { ShowFill(progress.Share()); }
 
 private:
     void ShowFill(float newFill);
@@ -44,6 +45,6 @@ private:
     MissionRef mission;
     double claimedAt = -1;     // the last one,
     double claimTappedAt = -1; // and the last of the quick taps that went on after it
-    float share = 0;           // that is done,
-    float fill = 0;            // and that the bar shows
+    Mission::Progress progress;
+    float fill = 0; // that the bar shows of it
 };
