@@ -369,6 +369,26 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Follow("4_05_errand"), 0) << "somebody was sent";
 }
 
+TEST_F(LessonPathsTest, WhoeverWaitsInTheFoyerIsPointedAtOnceHeCanBePaid)
+{
+    EnterMansionWith(MansionRoomType::Garden);
+    auto& capos = Service::Get<CapoService>();
+    while (!CapoService::UnhiredCapos().empty())
+        capos.DespawnUnhiredCapo(0);
+    const auto set = [](double gold) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, gold); };
+    set(1000);
+    EXPECT_EQ(Follow("4_07_candidate"), 0) << "nobody is there";
+    capos.SpawnUnhiredCapo();
+    const auto candidate = CapoService::UnhiredCapos().at(0);
+    set(capos.GetHireCost(*candidate) - 1);
+    EXPECT_EQ(Follow("4_07_candidate"), 0) << "he can't pay";
+    EXPECT_FALSE(Lessons().HasCompletedFTUE("4_07_candidate")) << "he hasn't had it";
+    set(capos.GetHireCost(*candidate));
+    EXPECT_EQ(Follow("4_07_candidate"), 1);
+    EXPECT_TRUE(Lessons().HasCompletedFTUE("4_07_candidate"));
+    RunUntil([] { return IsOpen(UIPanelIds::Mansion_CapoHired); });
+}
+
 // Only in the Armory the first skip costs nothing.
 TEST_F(LessonPathsTest, TheArrowOfTheFirstFurnitureStaysInTheArmory)
 {

@@ -3,12 +3,16 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/image.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/capo.h"
+#include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
@@ -18,7 +22,7 @@ DESCRIBE(UI_MansionCandidate)
     using T = UI_MansionCandidate;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(timerObj, timerImage, timerText, addedCapoImg, worldSpacePointer);
+    FIELDS(timerObj, timerImage, timerText, addedCapoImg);
     c.Operation("UI_OnSelected", &T::UI_OnSelected);
 }
 
@@ -27,8 +31,15 @@ void UI_MansionCandidate::Init(std::shared_ptr<Capo> newCapo, SceneObject& overH
     capo = std::move(newCapo);
     place = &overHead;
     GetObject().Need<WorldSpaceToScreenSpace>().parent = place;
-    EventManager::Listen("FTUEEvent_ForceHireCapos", {this, &UI_MansionCandidate::ShowPointer});
-    EventManager::Listen("FTUEEvent_ForceHireCapos_Hide", {this, &UI_MansionCandidate::HidePointer});
+    EventManager::Listen("ftue_candidate", {this, &UI_MansionCandidate::PointAtMe});
+}
+
+// A lesson asks for somebody whom the player can pay.
+void UI_MansionCandidate::PointAtMe() const
+{
+    const bool isWaiting = place && !capo->IsHired() && !Doorman::IsAnythingOpen();
+    if (isWaiting && CurrencyService::CanAfford(CurrencyTypes::Hard, Service::Get<CapoService>().GetHireCost(*capo)))
+        ILessons::Answer(&GetObject());
 }
 
 void UI_MansionCandidate::OnLateUpdate()

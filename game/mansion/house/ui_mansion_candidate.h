@@ -21,15 +21,13 @@ public:
 
 private:
     void OnLateUpdate() override;
-    void ShowPointer() { worldSpacePointer->SetActive(true); }
-    void HidePointer() { worldSpacePointer->SetActive(false); }
+    void PointAtMe() const;
     Task<> ShowCapoAdded();
 
     Ref<SceneObject> timerObj;
     Ref<Image> timerImage;
     Ref<UILocLabelBase> timerText;
     Ref<UI_IconElement> addedCapoImg;
-    Ref<SceneObject> worldSpacePointer; // while the player is taught to hire
 
     std::shared_ptr<Capo> capo;
     Ref<SceneObject> place;
