@@ -213,6 +213,13 @@ int OperationService::GetQuestNumber(int operation) const
     return std::min(number, int(Operations().at(size_t(operation)).MainQuestData.size()));
 }
 
+std::string OperationService::WhichQuest(int operation) const
+{
+    if (IsRepeating(operation))
+        return "";
+    return Format("{0}/{1}", GetQuestNumber(operation), Operations()[size_t(operation)].MainQuestData.size());
+}
+
 OperationService::Place OperationService::FindQuest(int operation) const
 {
     const MansionOperation& data = Operations().at(size_t(operation));

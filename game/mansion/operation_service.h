@@ -49,7 +49,8 @@ public:
 
     // The quest to be done now
     const MansionOperationQuest& GetQuest(int operation) const;
-    int GetQuestNumber(int operation) const; // from 1; that of the last main quest once all are done
+    int GetQuestNumber(int operation) const;     // from 1; that of the last main quest once all are done
+    std::string WhichQuest(int operation) const; // "2/3"; nothing for those that repeat
     bool IsRepeating(int operation) const;
     BundleRevealData GetReward(int operation) const;
     std::vector<RewardObject> GetPromise(int operation) const; // as screens show it

@@ -58,6 +58,8 @@ protected:
     {
         static constexpr PanelID briefing = UIPanelIds::Mansion_Operations;
         Press(Entry(operation));
+        EXPECT_EQ(Part(briefing, "Briefing/Number").Need<Label>().Text(),
+                  Operations().IsRepeating(operation) ? "" : Format("{0}/3", Operations().GetQuestNumber(operation)));
         const size_t places = Operations().GetQuest(operation).QuestRequirements.size();
         for (size_t place = 0; place < places; ++place)
         {
@@ -329,6 +331,44 @@ TEST_F(OperationsTest, WhoIsTooWeakCanBeTrainedFromTheBriefing)
     Press(cards().front()->GetObject());
     EXPECT_FALSE(isAnyFramed()) << "whoever takes the card of the chosen one isn't chosen";
     EXPECT_TRUE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
+}
+
+TEST_F(OperationsTest, WhoIsChosenHasANameAndALevel)
+{
+    static constexpr PanelID briefing = UIPanelIds::Mansion_Operations;
+    for (MansionOperationQuest& quest :
+         SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[0].MainQuestData)
+        quest.QuestRequirements = {{}, {.kind = CardRewardType::Weapon}, {.kind = CardRewardType::Perk}};
+    const auto poppy = Service::Get<CapoService>().GetCapoOfCharacter("CapoData_003");
+    poppy->Level = 21; // the first card
+    auto chosen = [&](size_t place)
+    {
+        const SceneObject& card = *Part(briefing, "Places").Children()[place]->FindChild("Chosen");
+        return card.IsActive() ? card.FindChild("Name/Text")->Need<Label>().Text() + " " +
+                                     card.FindChild("Level/Text")->Need<Label>().Text()
+                               : "";
+    };
+    Press(Entry(0));
+    for (size_t place = 0; place < 3; ++place)
+    {
+        EXPECT_EQ(chosen(place), "");
+        Press(*Part(briefing, "Places").Children()[place]);
+        Press(Part(briefing, "Cards/View/Content").FindAll<UI_InventoryItem>(false).front()->GetObject());
+    }
+    EXPECT_EQ(chosen(0), "Poppy Rusk 21");
+    EXPECT_EQ(chosen(1), "The Typewriter 9");
+    EXPECT_EQ(chosen(2), "Regenerate 1");
+
+    Panels().Show(UIPanelIds::Inventory);
+    Run(0.5);
+    poppy->Level = 22;
+    Panels().Hide(UIPanelIds::Inventory);
+    Run(0.5);
+    EXPECT_EQ(chosen(0), "Poppy Rusk 22") << "he has trained her meanwhile";
+    Press(Part(briefing, "Go/Launch"));
+    Run(0.5);
+    Press(Entry(0));
+    EXPECT_EQ(chosen(0), "Poppy Rusk 22") << "she is out";
 }
 
 TEST_F(OperationsTest, WhatIsTooWeakGetsBetterInItsOwnSheet)

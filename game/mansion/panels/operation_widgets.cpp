@@ -4,7 +4,9 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/cards/ui_inventory_item.h"
 #include "game/family/rewards/reward_cards.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/helpers/scene_utils.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
@@ -78,12 +80,18 @@ void UI_MansionOperationRequirementEntry::RefreshRequirement(const OperationRequ
     AssignItem(nullptr, false);
 }
 
+static int LevelOf(const ICardDetails& card)
+{
+    const auto* capo = dynamic_cast<const Capo*>(&card);
+    return capo ? capo->Level : Belongings::LevelOf(dynamic_cast<const CraftableObject&>(card));
+}
+
 void UI_MansionOperationRequirementEntry::AssignItem(const CardRef& item, bool canBeCleared)
 {
     assignedItem->GetObject().SetActive(item != nullptr);
     clearButtonContent->SetActive(item && canBeCleared);
     if (item)
-        assignedItem->SetIconDirectly(item->IconAddress(), item->CardRarity());
+        assignedItem->Refresh(item, LevelOf(*item), 0, false).Forget();
 }
 
 void UI_MansionOperationRequirementEntry::SetHighlighted(bool isHighlighted)

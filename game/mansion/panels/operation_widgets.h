@@ -7,6 +7,7 @@
 class Image;
 class Label;
 class UI_IconElement;
+class UI_InventoryItem;
 class UILocLabelTextMesh;
 
 // A reward of an operation: what it is, in the dress of its own rarity, and how much.
@@ -54,7 +55,7 @@ private:
     Ref<UILocLabelTextMesh> rarityText;
     Ref<Image> kindIcon;
     Ref<UILocLabelTextMesh> levelText;
-    Ref<UI_IconElement> assignedItem;
+    Ref<UI_InventoryItem> assignedItem;
     Ref<SceneObject> clearButtonContent;
 
     Callback<void()> onSelect;

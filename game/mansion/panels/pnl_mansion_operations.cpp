@@ -29,7 +29,7 @@ DESCRIBE(PNL_MansionOperations)
     using T = PNL_MansionOperations;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(operationNameText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
+    FIELDS(operationNameText, questNumberText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
            operationDurationText, characterIcon, rewards, requirements, instructionsText, cardTemplate, cardParent,
            notStartedContent, launchButton, hintText, inProgressContent, inProgressDurationText, skipCostText,
            completedContent);
@@ -53,6 +53,7 @@ void PNL_MansionOperations::OnInit()
 // Somebody may be strong enough once his dossier has closed, or something once its sheet has.
 void PNL_MansionOperations::OnAboveClosed()
 {
+    ShowStaff();
     if (selectedPlace >= 0)
         ShowCandidates();
 }
@@ -75,6 +76,7 @@ void PNL_MansionOperations::ShowQuest()
 {
     const MansionOperationQuest& quest = Service::Get<OperationService>().GetQuest(operation);
     operationNameText->Set(quest.QuestName);
+    questNumberText->SetText(Service::Get<OperationService>().WhichQuest(operation));
     operationDescriptionText->Set(quest.QuestDescription);
     operationTypeText->Set(LocID("Operation_" + ToText(quest.QuestType)));
     operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
@@ -91,13 +93,18 @@ void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& 
     const bool canChoose = Service::Get<OperationService>().GetState(operation) == OperationState::Unlocked;
     staff = canChoose ? OperationService::Staff(places.size()) : Service::Get<OperationService>().GetStaff(operation);
     for (size_t i = 0; i < places.size(); ++i)
-    {
         requirements[i]->RefreshRequirement(
             places[i], [this, i] { SelectPlace(int(i)); }, [this, i] { Choose(int(i), nullptr); });
-        requirements[i]->AssignItem(staff[i], false);
-    }
+    ShowStaff();
     selectedPlace = -1;
     HideCandidates();
+}
+
+void PNL_MansionOperations::ShowStaff()
+{
+    const bool canChoose = Service::Get<OperationService>().GetState(operation) == OperationState::Unlocked;
+    for (size_t i = 0; i < staff.size(); ++i)
+        requirements[i]->AssignItem(staff[i], canChoose);
 }
 
 void PNL_MansionOperations::HideCandidates()
@@ -198,7 +205,7 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
     staff.at(size_t(place)) = card;
     if (card)
         EventManager::FireGuarded(Au_HighlightCapo{}, this);
-    requirements.at(size_t(place))->AssignItem(card, true);
+    ShowStaff();
     SelectPlace(place);
     if (isByKeys) // the card has gone, and the next key would be for the order to go
         Form::Focus(requirements[size_t(place)]->GetObject().Need<Control>());

@@ -6,6 +6,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
+class Label;
 class PriceLabel;
 class UILocLabelTextMesh;
 
@@ -29,6 +30,7 @@ protected:
 private:
     void ShowQuest();
     void ShowPlaces(const std::vector<OperationRequirement>& places);
+    void ShowStaff();
     void SelectPlace(int place);
     void ShowCandidates();
     bool IsChosen(const CardRef& card) const;
@@ -39,6 +41,7 @@ private:
     void ShowProgress();
 
     Ref<UILocLabelTextMesh> operationNameText;
+    Ref<Label> questNumberText;
     Ref<UILocLabelTextMesh> operationDescriptionText;
     Ref<UILocLabelTextMesh> operationTypeText;
     Ref<Image> operationQuestTypeIcon;

@@ -24,8 +24,8 @@ DESCRIBE(UI_MansionOperationsListEntry)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
-           unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
-           inProgressTimerText, skipCostText, skipButton, adSkipTexts, completedContent, claimButton, lockedCapoColor);
+           unlockedContent, questNumberText, rewardItems, readyContent, inProgressContent, inProgressTimerText,
+           skipCostText, skipButton, adSkipTexts, completedContent, claimButton, lockedCapoColor);
     c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
     c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
     c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
@@ -68,10 +68,7 @@ void UI_MansionOperationsListEntry::ShowState(OperationState state)
     if (isLocked)
         return ShowRequirement();
     questNameText->Set(quest.QuestName);
-    mainQuestContent->SetActive(!Service::Get<OperationService>().IsRepeating(operationIndex));
-    questNumberText->SetText(
-        Format("{0}/{1}", Service::Get<OperationService>().GetQuestNumber(operationIndex),
-               Service::Get<OperationService>().Operations()[size_t(operationIndex)].MainQuestData.size()));
+    questNumberText->SetText(Service::Get<OperationService>().WhichQuest(operationIndex));
     rewardItems->Refresh(Service::Get<OperationService>().GetPromise(operationIndex));
     if (state == OperationState::InProgress)
         ShowTime();

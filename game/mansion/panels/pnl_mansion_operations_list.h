@@ -35,7 +35,6 @@ private:
     Ref<SceneObject> lockedContent;
     Ref<UILocLabelTextMesh> operationUnlockRequirementText;
     Ref<SceneObject> unlockedContent; // all that is seen of an open one
-    Ref<SceneObject> mainQuestContent;
     Ref<Label> questNumberText;
     Ref<OperationRewardRow> rewardItems;
     Ref<SceneObject> readyContent; // to go
