@@ -14,7 +14,7 @@ DESCRIBE(BuildingEffects)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(house, crowd, bounceShaderAnims, purchaseShaderAnims, levelUpShaderAnims, incomeBoostShaderAnims,
+    FIELDS(house, crowd, bounceShaderAnims, purchaseShaderAnims, levelUpShaderAnims, incomeBoostShaderAnims, levelUpPFX,
            milestonePFX, incomeBoostPFX);
 }
 
@@ -41,10 +41,12 @@ static void TellAll(const SceneObject& place, AnimationName event)
             animator->SetTrigger(event);
 }
 
-void BuildingEffects::PlayShaderAnim_LevelUp()
+void BuildingEffects::PlayLevelUp()
 {
-    if (FlashLimit::TryFlash(GetObject()))
-        PlayShaderAnim(levelUpShaderAnims);
+    if (!FlashLimit::TryFlash(GetObject()))
+        return;
+    PlayShaderAnim(levelUpShaderAnims);
+    levelUpPFX->Play();
 }
 
 void BuildingEffects::PlayMilestone()

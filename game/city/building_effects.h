@@ -15,8 +15,8 @@ public:
 
     void PlayShaderAnim_Bounce() { PlayShaderAnim(bounceShaderAnims); }
     void PlayShaderAnim_Purchase() { PlayShaderAnim(purchaseShaderAnims); }
-    void PlayShaderAnim_LevelUp(); // of a row of quick ones, only some are seen (FlashLimit)
-    void PlayMilestone();          // fireworks, and the people before the house cheer
+    void PlayLevelUp();   // a flash and scraps of paper; of a row of quick ones, only some are seen (FlashLimit)
+    void PlayMilestone(); // fireworks, and the people before the house cheer
 
     // What moves at the house and waits for it begins: "Car" stops at the door, or "Music" is heard.
     void Tell(AnimationName event) const;
@@ -42,6 +42,7 @@ private:
     std::vector<ShaderData> purchaseShaderAnims;
     std::vector<ShaderData> levelUpShaderAnims;
     std::vector<ShaderData> incomeBoostShaderAnims; // they begin and end with what the house is without them
+    Ref<ParticleEffect> levelUpPFX;
     Ref<ParticleEffect> milestonePFX;
     Ref<ParticleEffect> incomeBoostPFX;
 

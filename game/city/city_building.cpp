@@ -236,7 +236,7 @@ void CityBuilding_Purchasable::ShowUpgrade()
 {
     if (levelUpHop && !levelUpHop->IsAnimating()) // a house that trembles would flicker
         levelUpHop->Play();
-    effects->PlayShaderAnim_LevelUp();
+    effects->PlayLevelUp();
     if (Metadata().LevelMilestone <= 0 || Level() % Metadata().LevelMilestone != 0)
         return EventManager::FireGuarded(Au_UpgradeBuilding{}, this);
     effects->PlayMilestone();

@@ -44,6 +44,7 @@ public:
     // What capos do for their business: their levels, skills and gifts, and the boosts that run. Each price and each
     // payout that the player reads comes from here, and is what he pays and gets.
     double GetPayoutPerInterval(const BuildingMetadata& building, int level) const;
+    double GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured = IsFavoured()) const;
     // Of so many intervals that ended between two moments
     double GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from, DateTime to) const;
     float GetPayoutInterval(const BuildingMetadata& building) const; // seconds
@@ -95,7 +96,6 @@ private:
     void LoadCities();
     void PayForFirstBusiness();
     void FreeWhoeverHasNoHouse();
-    double GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const;
     double GetPayoutPerMinute(const BuildingMetadata& building, int level, bool isFavoured) const;
     double GetCityIncome(int cityIndex, bool isFavoured = false) const; // a minute, without boosts
     void RefreshIncome();

@@ -1,5 +1,7 @@
+#include "engine/draw/particle_effect.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
@@ -25,6 +27,7 @@
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/store/reward_bundle.h"
+#include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "tests/city/crew.h"
@@ -61,6 +64,7 @@ protected:
     {
         return Part(UIPanelIds::CityOverview_BuildingSelect, path).Need<Label>().Text();
     }
+    static constexpr const char* difference = "Window/Content/Income/Difference"; // "+25"
     void Press(PanelID panel, std::string_view path) { TapControl(Part(panel, path)); }
     static SceneObject& BestCard() // of those who could work here
     {
@@ -522,6 +526,186 @@ TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
     EXPECT_EQ(Building(0).Level(), level);
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade");
     EXPECT_EQ(Building(0).Level(), level + 1);
+}
+
+TEST_F(CityPlayTest, WhatUpgradesBringIsOneNumberThatFliesUpWhenHeStops)
+{
+    Buy(0);
+    GiveCash(1e9);
+    Save().IsUpgradingSingle = true;
+    Open(0);
+    const SceneObject& number = Part(UIPanelIds::CityOverview_BuildingSelect, difference);
+    const auto height = [&] { return Rect::Of(number)->Offset().y; };
+    const auto opacity = [&] { return number.Need<CanvasGroup>().alpha; };
+    PressEvents& button =
+        Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<PressEvents>();
+    for (const char* time : {"first", "second"})
+    {
+        SCOPED_TRACE(time);
+        const double before = Building(0).PayoutPerInterval();
+        button.OnPress({});
+        Run(3);
+        button.OnRelease({});
+        EXPECT_EQ(Text(difference), "+" + UvUtils::AbbreviatedString(Building(0).PayoutPerInterval() - before));
+        const float standing = height();
+        Run(0.4);
+        EXPECT_EQ(height(), standing) << "he may go on";
+        EXPECT_EQ(opacity(), 1);
+        Run(0.6);
+        EXPECT_GT(height(), standing + 10);
+        EXPECT_LT(opacity(), 1);
+        EXPECT_GT(opacity(), 0);
+        Run(0.6);
+        EXPECT_NEAR(height(), standing + 40, 0.1);
+        EXPECT_EQ(opacity(), 0);
+    }
+}
+
+TEST_F(CityPlayTest, SparksFlyFromWhatAnUpgradeHasFilled)
+{
+    Buy(0);
+    Open(0);
+    ParticleEffect& sparks =
+        Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Scale/Sparks").Need<ParticleEffect>();
+    const int milestone = Building(0).Metadata().LevelMilestone;
+    struct Case
+    {
+        int from, levels, sparks;
+    };
+    for (const Case& c : {Case{milestone, 1, 4}, {2 * milestone - 1, 1, 4}, {milestone, milestone, 28}})
+    {
+        SCOPED_TRACE(Format("{0} from {1}", c.levels, c.from));
+        Building(0).Record()->Level = c.from;
+        Save().IsUpgradingSingle = c.levels == 1;
+        GiveCash(1e12);
+        Run(2);
+        ASSERT_EQ(sparks.Count(), 0);
+        Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<Button>().Click();
+        Run(0.05);
+        EXPECT_EQ(Building(0).Level(), c.from + c.levels);
+        EXPECT_EQ(sparks.Count(), c.sparks);
+        const float middle = (float(c.from % milestone) + float(c.levels) / 2) / float(milestone);
+        EXPECT_FLOAT_EQ(Rect::Of(sparks.GetObject())->Place().anchorMin.x, middle);
+    }
+}
+
+TEST_F(CityPlayTest, AHouseDoesNotFlickerWhileTheButtonIsHeld)
+{
+    Buy(0);
+    GiveCash(1e12);
+    Save().IsUpgradingSingle = true;
+    Open(0);
+    Run(3);
+    const SceneObject& house = Building(0).GetObject();
+    const ParticleEffect& scraps = house.FindChild("Roof/Scraps")->Need<ParticleEffect>();
+    Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<PressEvents>().OnPress({});
+    int hops = 0, bursts = 0;
+    bool isUp = false;
+    int inTheAir = 0;
+    for (int frame = 0; frame < 6 * 60; ++frame)
+    {
+        Step();
+        hops += !std::exchange(isUp, house.Local().scale.x > 1) && isUp;
+        bursts += scraps.Count() > std::exchange(inTheAir, scraps.Count());
+    }
+    EXPECT_GT(Building(0).Level(), 30);
+    EXPECT_GE(hops, 8);
+    EXPECT_LE(hops, 12) << "twice a second";
+    EXPECT_GE(bursts, 5);
+    EXPECT_LE(bursts, 6) << "once a second";
+}
+
+// He compares with what he saw when he left, whatever he has done meanwhile.
+TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    Run(1);
+    const std::string state = "Window/Content/Owned/Crew/State";
+    const auto partOfWindow = [](std::string_view path) -> SceneObject&
+    { return Part(UIPanelIds::CityOverview_BuildingSelect, path); };
+    const auto color = [&](std::string_view path) { return partOfWindow(path).Need<Label>().color; };
+    const auto isTold = [&](std::string_view path) { return partOfWindow(path).Need<TweenAnimator>().IsAnimating(); };
+    auto tino = CapoService::HiredCapos().front();
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+
+    const glm::vec4 needsAHand = color(state);
+    EXPECT_FALSE(isTold(state));
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Buttons/Choose");
+    BestCard().Need<Button>().Click();
+    Part(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm").Need<Button>().Click();
+    ASSERT_TRUE(Building(0).IsCapoLevelRequirementMet());
+    EXPECT_TRUE(isTold(state));
+    EXPECT_NE(color(state), needsAHand);
+    const glm::vec4 gain = color(difference);
+    EXPECT_TRUE(Text(difference).starts_with("+"));
+    Run(2);
+
+    const std::pair<const char*, std::function<void()>> deeds[]{
+        {"a level", [&] { tino->LevelUp(); }},
+        {"a star", [&] { ++tino->rankIndex; }},
+        {"a gift", [&] { tino->TryEquipGift("Gift_TiePin"); }},
+    };
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 1e5);
+    for (const auto& [name, deed] : deeds)
+    {
+        SCOPED_TRACE(name);
+        const double before = Building(0).PayoutPerInterval();
+        Pointer::Tap(partOfWindow("Window/Content/Owned/Crew/Slot1/Capo/Face"));
+        Run(1);
+        ASSERT_TRUE(panels.PanelIsActive(UIPanelIds::Shootout_CapoDetails));
+        deed();
+        Run(1);
+        EXPECT_FALSE(isTold(difference)) << "he can't see it";
+        panels.Hide(UIPanelIds::Shootout_CapoDetails);
+        Run(0.1);
+        EXPECT_TRUE(isTold(difference));
+        EXPECT_EQ(Text(difference), "+" + UvUtils::AbbreviatedString(Building(0).PayoutPerInterval() - before));
+        EXPECT_FALSE(isTold(state));
+        Run(2);
+    }
+
+    Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, 1, BoostService::noLimit);
+    Run(0.1);
+    EXPECT_FALSE(isTold(difference)) << "a boost is nobody's work";
+
+    partOfWindow("Window/Content/Owned/Crew/Slot1/Capo/Remove").Need<Button>().Click();
+    EXPECT_TRUE(Text(difference).starts_with("-"));
+    EXPECT_NE(color(difference), gain);
+    EXPECT_TRUE(isTold(state));
+    EXPECT_EQ(color(state), needsAHand);
+
+    City().PurchaseBuilding(Building(1));
+    ClaimCases();
+    Open(1);
+    Run(0.1);
+    EXPECT_FALSE(partOfWindow(difference).IsActive()) << "another house";
+}
+
+TEST_F(CityPlayTest, ChoosingNobodySoundsLikeNobody)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    const auto heardAfterChoice = [&](bool tapsCard)
+    {
+        Run(1);
+        Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Buttons/Choose");
+        Run(1);
+        if (tapsCard)
+            BestCard().Need<Button>().Click();
+        Sound::Capture sounds;
+        Press(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm");
+        std::vector<std::string> heard;
+        std::ranges::copy_if(sounds.Played(), std::back_inserter(heard),
+                             [](const std::string& name) { return name.starts_with("CAPO_") || name == "UI_Out"; });
+        return heard;
+    };
+    using Sounds = std::vector<std::string>;
+    EXPECT_EQ(heardAfterChoice(false), Sounds{"UI_Out"}) << "nobody came, and nobody left";
+    EXPECT_EQ(heardAfterChoice(true), Sounds{"CAPO_AssignCapoToBuilding"});
+    EXPECT_EQ(heardAfterChoice(true), Sounds{"CAPO_UnAssignCapoFromBuilding"});
 }
 
 TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)

@@ -2,6 +2,7 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/sound/sound.h"
@@ -21,11 +22,13 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -43,9 +46,10 @@ DESCRIBE(PNL_BuildingSelect)
     FIELDS(window, purchaseHeight, buildingNameText, buildingIcon, buildingCategoryIcon, statIcon, incomeText,
            upgradedIncomeText, upgradedIncomeArrow, payoutIntervalText, unownedContent, ownedContent, purchaseCostText,
            purchaseButton, levelText, levelFillBar_Current, levelFillBar_Preview, upgradeCostText, upgradeLevelsText,
-           upgradeButton, singleUpgradeContent, maxUpgradeContent, payoutDifferences, milestoneAnimator,
-           increasedIncomeText, reducedTimeText, reducedCostText, automationText, capoLevelText, automationInfoContent,
-           automationInfoText, capoElements, vehicleContent, vehicleIcon, vehicleBoostText);
+           upgradeButton, singleUpgradeContent, maxUpgradeContent, payoutDifference, payoutTextColor_Up, upgradePfx,
+           milestoneAnimator, increasedIncomeText, reducedTimeText, reducedCostText, automationText,
+           automationTextColor_On, automationTextColor_Off, capoLevelText, automationInfoContent, automationInfoText,
+           capoElements, vehicleContent, vehicleIcon, vehicleBoostText);
     c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
     c.Operation("UI_UpgradeBuildingClicked", &T::UI_UpgradeBuildingClicked);
     c.Operation("SetUpgradeButtonHeldDown", &T::SetUpgradeButtonHeldDown);
@@ -84,11 +88,15 @@ void PNL_BuildingSelect::ShowSelected()
     SetUpgradeButtonHeldDown(false);
     CityOverviewScene* scene = CityOverviewService::CityScene();
     selectedBuilding = scene ? dynamic_cast<CityBuilding_Block*>(scene->SelectedBuilding()) : nullptr;
-    for (const Ref<Label>& text : payoutDifferences)
-        text->GetObject().SetActive(false);
+    payoutDifference->GetObject().SetActive(false);
+    upgradePfx->Clear();
     automationInfoContent->SetActive(false);
     if (selectedBuilding)
+    {
+        NoteWhatIsSeen();
+        payoutBeforeChanges = seenPayout;
         Refresh();
+    }
     EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
@@ -121,12 +129,20 @@ void PNL_BuildingSelect::Refresh()
         return;
     RefreshCapos();
     RefreshVehicle();
+    if (!Doorman::IsCovered(GetObject()))
+        ShowWhatHasChanged();
 }
 
 double PNL_BuildingSelect::Income() const
 {
     return Service::Get<CityOverviewService>().GetPayoutPerInterval(selectedBuilding->Metadata(),
                                                                     std::max(1, selectedBuilding->Level()));
+}
+
+double PNL_BuildingSelect::UnboostedPayout() const
+{
+    return Service::Get<CityOverviewService>().GetUnboostedPayout(selectedBuilding->Metadata(),
+                                                                  selectedBuilding->Level());
 }
 
 int PNL_BuildingSelect::WantedLevels() const
@@ -228,10 +244,10 @@ void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
 {
     if (!Selected().IsOwned() || std::exchange(hasRepeated, false))
         return;
-    const double before = selectedBuilding->PayoutPerInterval();
+    const int before = selectedBuilding->Level();
     if (!Service::Get<CityOverviewService>().BuyUpgrade(*selectedBuilding, WantedLevels()))
         return;
-    ShowPayoutDifference(before);
+    PlaySparks(selectedBuilding->Level() - before);
     PlayUpgradeNote();
     const int milestone = selectedBuilding->Metadata().LevelMilestone;
     const bool isMilestone = milestone > 0 && selectedBuilding->Level() % milestone == 0;
@@ -276,15 +292,49 @@ void PNL_BuildingSelect::PlayUpgradeNote()
     Sound::Play(Format("BUILDING_UpgradeNote_{0}", 1 + std::min(step, wayBack - step)));
 }
 
-void PNL_BuildingSelect::ShowPayoutDifference(double before)
+// They fly ahead from the part of the scale that has just been filled: a few for a level, many for a whole scale.
+void PNL_BuildingSelect::PlaySparks(int levels)
 {
-    const double difference = selectedBuilding->PayoutPerInterval() - before;
-    if (difference == 0)
+    static constexpr float ofOneLevel = 4, ofWholeScale = 28;
+    const int milestone = selectedBuilding->Metadata().LevelMilestone;
+    if (milestone <= 0)
         return;
-    Label& text = *payoutDifferences[nextDifference++ % payoutDifferences.size()];
-    text.SetText((difference > 0 ? "+" : "-") + UvUtils::AbbreviatedString(std::abs(difference)));
-    text.GetObject().SetActive(true);
-    text.GetObject().Need<TweenAnimator>().Play();
+    const float filled = float(levels) / float(milestone);
+    const float start = float((selectedBuilding->Level() - levels) % milestone) / float(milestone);
+    Rect& place = *Rect::Of(upgradePfx->GetObject());
+    const glm::vec2 middle(start + filled / 2, 0.5f);
+    place.SetAnchors(middle, middle);
+    upgradePfx->area.x = filled * place.Parent()->Size().x;
+    upgradePfx->burst = int(std::lerp(ofOneLevel, ofWholeScale, float(levels - 1) / float(std::max(1, milestone - 1))));
+    upgradePfx->Play();
+}
+
+// What has changed
+
+void PNL_BuildingSelect::NoteWhatIsSeen()
+{
+    seenPayout = UnboostedPayout();
+    buildingAutomationStatus = selectedBuilding->IsCapoLevelRequirementMet();
+}
+
+// Whoever did it, and wherever: a level of the house, somebody sent here, a star that he was given in his dossier.
+void PNL_BuildingSelect::ShowWhatHasChanged()
+{
+    static constexpr double pause = 1; // of whoever has stopped
+    const double payoutBefore = seenPayout;
+    const bool wasAutomated = buildingAutomationStatus;
+    NoteWhatIsSeen();
+    if (buildingAutomationStatus != wasAutomated)
+        automationText->GetObject().Need<TweenAnimator>().Play();
+    if (seenPayout == payoutBefore)
+        return;
+    if (Time::Unscaled() - std::exchange(lastChangeTime, Time::Unscaled()) > pause)
+        payoutBeforeChanges = payoutBefore;
+    const double difference = (seenPayout - payoutBeforeChanges) * CityOverviewService::GetPayoutStacks();
+    payoutDifference->SetText((difference > 0 ? "+" : "-") + UvUtils::AbbreviatedString(std::abs(difference)));
+    payoutDifference->color = difference > 0 ? payoutTextColor_Up : Constants().cantAffordColour;
+    payoutDifference->GetObject().SetActive(difference != 0);
+    payoutDifference->GetObject().Need<TweenAnimator>().Play();
 }
 
 // Capos
@@ -298,8 +348,9 @@ void PNL_BuildingSelect::RefreshCapos()
     const int needed = selectedBuilding->Metadata().AutomationLevelRequirement;
     capoLevelText->SetSubstituteStrings({ToText(std::min(selectedBuilding->TotalCapoLevel(), needed)), ToText(needed)});
     automationInfoText->SetSubstituteStrings({ToText(needed)});
-    automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
-                                                                            : "Building_NotAutomated_DQC7BX"));
+    const bool runsByItself = selectedBuilding->IsCapoLevelRequirementMet();
+    automationText->Set(LocID(runsByItself ? "Building_Automated_cNL0YN" : "Building_NotAutomated_DQC7BX"));
+    automationText->GetObject().Need<Label>().color = runsByItself ? automationTextColor_On : automationTextColor_Off;
 }
 
 SceneObject* PNL_BuildingSelect::FindTino() const
@@ -339,11 +390,12 @@ void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>
     const double before = selectedBuilding->PayoutPerInterval();
     Service::Get<CityOverviewService>().AssignCapos(*selectedBuilding, capos);
     Refresh();
-    ShowPayoutDifference(before);
-    if (selectedBuilding->PayoutPerInterval() >= before)
-        EventManager::FireGuarded(Au_AssignCapoToBuilding{}, this);
-    else
+    if (selectedBuilding->PayoutPerInterval() < before)
         EventManager::FireGuarded(Au_UnAssignCapoFromBuilding{}, this);
+    else if (capos.empty())
+        EventManager::FireGuarded(Au_NoCaposAssigned{}, this);
+    else
+        EventManager::FireGuarded(Au_AssignCapoToBuilding{}, this);
 }
 
 // Cars
@@ -364,10 +416,8 @@ void PNL_BuildingSelect::UI_ShowVehicle()
     {
         if (!building)
             return;
-        const double before = building->PayoutPerInterval();
         Service::Get<CityOverviewService>().AssignVehicle(*building, car);
         Refresh();
-        ShowPayoutDifference(before);
     };
     GetPanelService().ShowVehicleSelect(PNL_VehicleSelect::OnConfirmed(assign));
 }

@@ -8,6 +8,7 @@ class Button;
 class CapoElement;
 class Image;
 class Label;
+class ParticleEffect;
 class PriceLabel;
 class Rect;
 class TweenAnimator;
@@ -48,9 +49,12 @@ private:
     void FtueSetMaxUpgrade();
     SceneObject* FindTino() const; // null: he doesn't work here
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
-    void ShowPayoutDifference(double before);
+    void NoteWhatIsSeen();
+    void ShowWhatHasChanged(); // since he last saw it
     void PlayUpgradeNote();
+    void PlaySparks(int levels);
     double Income() const;                    // of an interval; before it is his, at its first level
+    double UnboostedPayout() const;           // boosts come and go by themselves
     int WantedLevels() const;                 // of the next upgrade,
     CityEconomy::Upgrade UpgradeCost() const; // which has no level when it can't be paid
 
@@ -87,7 +91,9 @@ private:
     Ref<Button> upgradeButton;
     Ref<SceneObject> singleUpgradeContent;
     Ref<SceneObject> maxUpgradeContent;
-    std::vector<Ref<Label>> payoutDifferences; // they fly up, one after the other
+    Ref<Label> payoutDifference; // grows while he goes on, then it flies up
+    glm::vec4 payoutTextColor_Up{1};
+    Ref<ParticleEffect> upgradePfx;
     Ref<TweenAnimator> milestoneAnimator;
     Ref<Label> increasedIncomeText; // by skills
     Ref<Label> reducedTimeText;
@@ -100,6 +106,8 @@ private:
 
     // His people
     Ref<UILocLabelTextMesh> automationText;
+    glm::vec4 automationTextColor_On{1};
+    glm::vec4 automationTextColor_Off{1};
     Ref<UILocLabelTextMesh> capoLevelText; // of all together, and what it takes until the business runs by itself
     Ref<SceneObject> automationInfoContent;
     Ref<UILocLabelTextMesh> automationInfoText;
@@ -109,9 +117,14 @@ private:
     float secondsHeld = 0;
     float secondsToRepeat = 0;
     bool hasRepeated = false; // so letting go of the button is no further upgrade
-    size_t nextDifference = 0;
     int upgradesInARow = 0;
     double lastUpgradeTime = -10;
     double shownBalance = 0;
     double shownIncome = 0;
+
+    // As he last saw them
+    double seenPayout = 0;
+    bool buildingAutomationStatus = false;
+    double payoutBeforeChanges = 0; // of those that payoutDifference tells
+    double lastChangeTime = -10;
 };

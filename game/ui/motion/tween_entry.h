@@ -18,7 +18,8 @@ struct ChildTween;
 
 using Ease = Easing;
 
-// "Uniform" and "Z" take the first number of "from" and "to" only.
+// "Uniform" and "Z" take the first number of "from" and "to" only. What ends with "From" leads from there to where the
+// object belongs: it takes no "to".
 ENUM(AnimationType, None, Sequence, Scale = 100, ScaleUniform, ScaleUniformTo, Translate = 200, TranslateLocal,
      TranslateRelative, TranslateTo, TranslateRelativeFrom, TranslateLocalFrom, TranslateAnchoredPosition, Rotate = 300,
      RotateLocal, RotateZ, RotateZLocal, RotateZRelative, Fade = 400, Custom = 999999);

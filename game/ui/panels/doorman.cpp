@@ -41,6 +41,16 @@ const UIPanel* Doorman::ScreenOf(const SceneObject& thing)
     return panel && IsScreen(panel->PanelId()) ? panel : nullptr;
 }
 
+bool Doorman::IsCovered(const SceneObject& thing)
+{
+    const UIPanel* own = ScreenOf(thing);
+    if (!own)
+        return false;
+    const std::vector<UIPanel*> open = Service::Get<DunmarrowUIPanelService>().OpenPanels();
+    const auto uppermost = std::ranges::find_if(open, [](const UIPanel* panel) { return IsScreen(panel->PanelId()); });
+    return uppermost == open.end() || *uppermost != own;
+}
+
 bool Doorman::IsAnythingOpen()
 {
     return std::ranges::any_of(Service::Get<DunmarrowUIPanelService>().ActivePanels(), &IsScreen);

@@ -43,6 +43,7 @@ public:
     static bool IsAnythingOpen();
     static bool IsScreen(PanelID id);                         // and not the HUD, an arrow or a developer's tool
     static const UIPanel* ScreenOf(const SceneObject& thing); // null: it belongs to the place itself, or to such a one
+    static bool IsCovered(const SceneObject& thing);          // its screen is closed, or lies below another one
 
     // For one who can't wait until the player is free: all that is open closes, as if he went back. If something keeps
     // him there, the visitor waits like all others.
