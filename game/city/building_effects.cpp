@@ -1,7 +1,6 @@
 #include "game/city/building_effects.h"
 
 #include "engine/draw/flash_limit.h"
-#include "engine/draw/model.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_object.h"
@@ -20,18 +19,7 @@ DESCRIBE(BuildingEffects)
 
 std::vector<ShaderData> BuildingEffects::OnHouse(const std::vector<ShaderData>& properties) const
 {
-    std::vector<ShaderData> all;
-    for (const ShaderData& property : properties)
-    {
-        if (property.TargetMesh || !house)
-        {
-            all.push_back(property);
-            continue;
-        }
-        for (Model* model : house->FindAll<Model>())
-            all.emplace_back(property).TargetMesh = model;
-    }
-    return all;
+    return house ? OnAllModels(*house, properties) : properties;
 }
 
 static void TellAll(const SceneObject& place, AnimationName event)

@@ -1,3 +1,4 @@
+#include "engine/draw/model.h"
 #include "engine/loop/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointer.h"
@@ -11,6 +12,7 @@
 #include "game/city/panels/ui_patrol_car.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 #include "tests/city/crew.h"
@@ -106,6 +108,60 @@ TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
     next += 365 * TimeSpan::ticksPerDay;
     waitUntil(true, 125);
     EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(DeliveryTest, AGoldenCarGleamsWhileItsOfferIsOpen)
+{
+    City().SetCity(1);
+    Run(0.1);
+    RunUntil([&] { return IsInCity(); });
+    auto marker = [] { return World::Current().Find<UI_RewardedTrafficCar>(); };
+    struct End
+    {
+        const char* name;
+        std::function<void()> come;
+    };
+    for (const End& end : {End{"it is taken",
+                               [&]
+                               {
+                                   Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 1000);
+                                   marker()->UI_ShowOffer();
+                                   Service::Get<DunmarrowUIPanelService>()
+                                       .GetPanel<PNL_WatchAd_RewardedTraffic>()
+                                       .UI_ClaimWithHardCurrency();
+                               }},
+                           End{"the car has left", [&] { RunUntil([&] { return !marker(); }); }},
+                           End{"he has left", [] { GameFSM::FSM().ChangeState("Mansion"); }}})
+    {
+        SCOPED_TRACE(end.name);
+        SaveGameService::SaveData().nextRewardedTrafficCarTime = 0;
+        RunUntil(marker);
+        const Ref<SceneObject> car = marker()->GetObject().Need<WorldSpaceToScreenSpace>().parent;
+        const std::vector<Model*> models = car->FindAll<Model>();
+        ASSERT_GT(models.size(), 1u);
+        auto gleam = [&]
+        {
+            for (const Model* model : models)
+                EXPECT_EQ(model->highlight, models.front()->highlight) << model->GetObject().name;
+            return models.front()->highlight;
+        };
+        float least = 1, most = 0;
+        for (int frame = 0; frame < 2 * 96; ++frame) // it has come and gone twice
+        {
+            Step();
+            least = std::min(least, gleam());
+            most = std::max(most, gleam());
+        }
+        EXPECT_NEAR(least, 0, 0.02f);
+        EXPECT_NEAR(most, 0.55f, 0.02f);
+        EXPECT_LE(most, 0.55f) << "wet streets would blink";
+        RunUntil([&] { return gleam() > 0.3f; });
+        end.come();
+        Run(0.1);
+        EXPECT_FALSE(marker());
+        ASSERT_TRUE(car) << "it will come back as another one";
+        EXPECT_EQ(gleam(), 0);
+    }
 }
 
 TEST_F(DeliveryTest, AGoldenCarThatDrivesPastTakesNoTapOfABusiness)

@@ -20,7 +20,7 @@ DESCRIBE(UI_RewardedTrafficCar)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(content, picture);
+    FIELDS(content, picture, activeShaderAnims);
     c.Operation("UI_ShowOffer", &UI_RewardedTrafficCar::UI_ShowOffer);
 }
 
@@ -40,6 +40,21 @@ void UI_RewardedTrafficCar::OnLateUpdate()
     if (!car || car->HasLeftCity() || !offer->IsOpen())
         return GetObject().Destroy();
     content->SetActive(car->IsOnTheRoad());
+    if (gleaming.IsDone())
+        gleaming = PlayShaderAnims(Gleam());
+}
+
+// The car will come back as another one.
+void UI_RewardedTrafficCar::OnDisable()
+{
+    gleaming = {};
+    for (const ShaderData& property : Gleam())
+        property.RefreshShader(property.ValueAt(0, 1));
+}
+
+std::vector<ShaderData> UI_RewardedTrafficCar::Gleam() const
+{
+    return car ? OnAllModels(car->GetObject(), activeShaderAnims) : std::vector<ShaderData>();
 }
 
 void UI_RewardedTrafficCar::UI_ShowOffer()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/motion/shader_data.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 #include <memory>
@@ -11,7 +12,7 @@ class Label;
 class PriceLabel;
 class TrafficOffer;
 
-// Floats over a golden car until its offer is taken or it has left the city.
+// Floats over a golden car until its offer is taken or it has left the city. So long the car gleams.
 class UI_RewardedTrafficCar : public Component
 {
 public:
@@ -22,12 +23,17 @@ public:
 
 protected:
     void OnLateUpdate() override;
+    void OnDisable() override;
 
 private:
+    std::vector<ShaderData> Gleam() const;
+
     Ref<SceneObject> content;
     Ref<Image> picture;
+    std::vector<ShaderData> activeShaderAnims; // of all its surfaces; they begin with what the car is without them
     Ref<CityCar> car;
     std::shared_ptr<TrafficOffer> offer;
+    Task<> gleaming;
 };
 
 // "Notifications/WatchAd_RewardedTraffic": what the golden car brings, for a commercial or twice for gold.

@@ -4,6 +4,7 @@
 #include "engine/draw/model.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/scene_value_types.h"
 
 #include <algorithm>
@@ -56,6 +57,18 @@ void ShaderData::RefreshShader(glm::vec4 value) const
         std::copy_n(&value.x, 3, color);
     else if (float* number = model ? model->FindNumber(Property) : nullptr)
         *number = value.x;
+}
+
+std::vector<ShaderData> OnAllModels(const SceneObject& object, const std::vector<ShaderData>& properties)
+{
+    std::vector<ShaderData> all;
+    for (const ShaderData& property : properties)
+        if (property.TargetMesh)
+            all.push_back(property);
+        else
+            for (Model* model : object.FindAll<Model>())
+                all.emplace_back(property).TargetMesh = model;
+    return all;
 }
 
 Task<> PlayShaderAnims(std::vector<ShaderData> properties)

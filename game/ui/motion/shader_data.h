@@ -9,6 +9,7 @@
 #include <optional>
 
 class Model;
+class SceneObject;
 
 // What can be animated on a surface is a colour or a number, and its name decides which: "_Color" is a colour,
 // "_GP1EmissiveStrength01" a number (engine/draw/material.h has them all). There are no other kinds.
@@ -41,6 +42,9 @@ struct ShaderData
     void RefreshShader() const { RefreshShader(TargetValue()); }
     void RefreshShader(glm::vec4 value) const;
 };
+
+// Those that name no model, on all models of an object.
+std::vector<ShaderData> OnAllModels(const SceneObject& object, const std::vector<ShaderData>& properties);
 
 // Animates properties together until the last curve ends, or for ever if one of them loops. Stopped, it leaves them
 // where they are.
