@@ -107,6 +107,9 @@ void CityOverviewScene::UpdateScene(double seconds)
             building->RunOfflineCalculations(seconds);
         else
             building->PassTime(seconds);
+    if (seconds > longestFrame || framesSeen == 1) // he was away
+        for (UICityOverviewIncomeGenerator* widget : widgets->FindAll<UICityOverviewIncomeGenerator>())
+            widget->ForgetPayout();
     WatchNextOffer();
 }
 

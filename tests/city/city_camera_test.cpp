@@ -3,6 +3,7 @@
 #include "engine/scene/animation_controller.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
@@ -15,6 +16,7 @@
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "tests/program/game_test.h"
 
 TEST(CameraBounds, HoldTheMiddleOfThePicture)
@@ -450,39 +452,93 @@ TEST_F(CityCameraTest, AfterZoomingOutAtTheEdgeItIsAtRest)
     EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f);
 }
 
-TEST_F(CityCameraTest, LevelsAreSeenWhileOneFingerIsDown)
+TEST_F(CityCameraTest, AllHousesAreNamedWhileOneFingerIsDown)
 {
     Service::Get<CityOverviewService>().PurchaseBuilding(House(0));
     ClaimCases();
     Run(1);
     const glm::vec2 street(950, 320);
-    const SceneObject& level = *Widget(0).GetObject().FindChild("Owned/Info");
-    auto pressAndExpectLevel = [&](const char* when)
+    auto plates = [] // as they are read
+    {
+        std::string seen;
+        for (const UICityOverviewIncomeGenerator* sign : World::Current().FindAll<UICityOverviewIncomeGenerator>())
+            for (const Label* words : sign->GetObject().FindChild("Info")->FindAll<Label>(false))
+                seen += words->GetObject().IsActiveInTree() ? words->Text() + ", " : "";
+        return seen;
+    };
+    std::string all;
+    for (const Ref<CityBuilding_Block>& house : City().PurchasableBuildings())
+        all += LocManager::GetTextViaLocHashID(house->Metadata().NameLocId) + (all.empty() ? ", Level 1, " : ", ");
+    auto pressAndExpectNames = [&](const char* when)
     {
         Run(1); // no double click
         Press(street);
-        EXPECT_TRUE(level.IsActive()) << when;
+        Run(0.1);
+        EXPECT_EQ(plates(), "") << when << ": it may be a tap";
+        Run(0.1);
+        EXPECT_EQ(plates(), all) << when;
     };
-    pressAndExpectLevel("at first");
+    pressAndExpectNames("at first");
     Release();
-    EXPECT_FALSE(level.IsActive());
+    EXPECT_EQ(plates(), "");
 
-    pressAndExpectLevel("again");
+    pressAndExpectNames("again");
     Input::Wheel(street, 1);
     Run(0.05);
     Release();
     Run(1);
-    EXPECT_FALSE(level.IsActive()) << "he let go while the wheel turned";
+    EXPECT_EQ(plates(), "") << "he let go while the wheel turned";
     Input::Wheel(street, -1);
     Run(1);
 
-    pressAndExpectLevel("after the wheel");
+    pressAndExpectNames("after the wheel");
     Input::TouchDown(1, street + glm::vec2(50, 0));
     Run(0.1);
     Input::TouchUp(0);
     Input::TouchUp(1);
     Run(0.1);
-    EXPECT_FALSE(level.IsActive()) << "he lifted both fingers at once";
+    EXPECT_EQ(plates(), "") << "he lifted both fingers at once";
+
+    Run(1);
+    Tap(street);
+    EXPECT_EQ(plates(), "") << "he has tapped";
+}
+
+TEST_F(CityCameraTest, SignsNameTheBossAndTheHouseToWinNext)
+{
+    GoToCity(2);
+    auto names = []
+    {
+        std::vector<std::string> seen;
+        for (const UICityOverviewIncomeGenerator* sign : World::Current().FindAll<UICityOverviewIncomeGenerator>())
+            if (const SceneObject& name = *sign->GetObject().FindChild("Rival/Name/Text"); name.IsActiveInTree())
+                seen.push_back(name.Need<Label>().Text());
+        return seen;
+    };
+    const size_t last = City().PurchasableBuildings().size() - 1;
+    int rivals = 0;
+    for (size_t next = 0; next <= last; ++next)
+    {
+        std::vector<std::string> expected{"Lady Roulette"};
+        if (next < last && House(next).IsRivalOwned())
+        {
+            expected.insert(expected.begin(), LocManager::GetTextViaLocHashID(House(next).Metadata().NameLocId));
+            ++rivals;
+        }
+        Run(0.3);
+        EXPECT_EQ(names(), expected) << next;
+        const bool isFight = House(next).IsRivalOwned();
+        Service::Get<CityOverviewService>().PurchaseBuilding(House(next));
+        if (!isFight)
+            continue;
+        House(next).HideVictory();
+        Run(0.3);
+        EXPECT_EQ(names(), expected) << next << ": he hasn't seen yet that it is his";
+        House(next).ShowVictory();
+    }
+    EXPECT_GT(rivals, 1);
+    Run(0.3);
+    EXPECT_EQ(names(), std::vector<std::string>{});
 }
 
 TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)

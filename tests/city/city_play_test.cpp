@@ -254,6 +254,58 @@ TEST_F(CityPlayTest, TheTillsFillOnceForTimeAway)
     EXPECT_NEAR(Building(0).Payout(), night, 3 * interval);
 }
 
+TEST_F(CityPlayTest, ATillCountsUpWhatHeSeesItEarn)
+{
+    Buy(0);
+    ClaimCases();
+    Building(0).Record()->Level = 60;
+    auto till = []() -> const SceneObject& { return *Widget(0).GetObject().FindChild("Owned/Till"); };
+    auto shown = [&] { return till().FindChild("Amount")->Need<Label>().Text(); };
+    auto waitForPayout = [&] { RunUntil([] { return Building(0).Payout() > 0; }); };
+    struct Case
+    {
+        const char* name;
+        std::function<void()> earn;
+        bool counts;
+    };
+    for (const Case& test : {Case{"before his eyes", waitForPayout, true},
+                             {"while he was away", [&] { PassHours(1); }, false},
+                             {"while the sign was hidden",
+                              [&]
+                              {
+                                  const HiddenCityWidgets hidden;
+                                  waitForPayout();
+                                  Run(0.1);
+                              },
+                              false},
+                             {"on a short visit elsewhere",
+                              [&]
+                              {
+                                  GameFSM::FSM().ChangeState("Mansion");
+                                  Run(5);
+                                  GameFSM::FSM().ChangeState("CityOverview");
+                                  EnterCity();
+                              },
+                              false},
+                             {"before his eyes again", waitForPayout, true}})
+    {
+        SCOPED_TRACE(test.name);
+        Building(0).CollectIncome();
+        Run(0.1);
+        EXPECT_FALSE(till().IsActive());
+        Sound::Capture sounds;
+        test.earn();
+        Run(0.1);
+        const std::string all = UvUtils::AbbreviatedString(Building(0).Payout());
+        EXPECT_TRUE(till().IsActiveInTree());
+        EXPECT_EQ(shown() != all, test.counts) << shown();
+        EXPECT_EQ(till().Need<TweenAnimator>().IsAnimating(), test.counts);
+        EXPECT_EQ(std::ranges::count(sounds.Played(), "CURRENCY_Ready_To_Receive"), test.counts);
+        Run(0.8);
+        EXPECT_EQ(shown(), all);
+    }
+}
+
 TEST_F(CityPlayTest, APoliticiansFavourCountsForAsLongAsItRan)
 {
     Buy(0);

@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
@@ -21,6 +22,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -38,8 +40,8 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     FIELDS(inactiveContent, unlockableContent, countdownContent, rivalContent, rivalBossLockedObj, typeIcons,
            unlockCostText, unlockTag, countdownTimerImage, incomeMultiplierContent, incomeMultiplierText, payoutContent,
            payoutAmountText, upgradeAvailableContent_Single, upgradeAvailableContent_Max, capoIcons, crewLevelsText,
-           freeCapoSlot, bossIcon, infoContent, levelText, automaticCollectionCountdownColor,
-           manualCollectionCountdownColor);
+           freeCapoSlot, bossIcon, rivalNameContent, rivalNameText, infoContent, titleText, levelText,
+           automaticCollectionCountdownColor, manualCollectionCountdownColor);
     c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
     c.Operation("UI_OpenBuilding", &T::UI_OpenBuilding);
     c.Operation("UI_AssignCapo", &T::UI_AssignCapo);
@@ -51,20 +53,33 @@ void UICityOverviewIncomeGenerator::Init(CityBuilding_Block& newBuilding)
     GetObject().Need<WorldSpaceToScreenSpace>().parent = building->GetObject().FindChild("Roof");
     for (const Ref<UI_IconElement>& icon : typeIcons)
         icon->SetIconDirectly(building->Metadata().BuildingTypeIconAddress);
-    EventManager::Listen<CityOverviewScene::TapOverNothingEvent>({this, &UICityOverviewIncomeGenerator::ShowInfo});
+    titleText->Set(building->Metadata().NameLocId);
+    EventManager::Listen<CityOverviewScene::TapOverNothingEvent>({this, [this] { info = ShowInfo(); }});
     EventManager::Listen<CityOverviewScene::ReleaseTapEvent>({this, &UICityOverviewIncomeGenerator::DismissInfo});
     Enter(FindState());
 }
 
-void UICityOverviewIncomeGenerator::ShowInfo()
+void UICityOverviewIncomeGenerator::OnDisable()
 {
+    DismissInfo();
+    ForgetPayout();
+}
+
+// A short tap would flash it over the whole city.
+Task<> UICityOverviewIncomeGenerator::ShowInfo()
+{
+    co_await RealDelay(0.15);
+    levelText->GetObject().SetActive(IsHis());
     levelText->Set({"Level_TD4pbY", {ToText(building->Level())}});
     infoContent->SetActive(true);
+    secondsToRefresh = 0; // one name is enough
 }
 
 void UICityOverviewIncomeGenerator::DismissInfo()
 {
+    info = {};
     infoContent->SetActive(false);
+    secondsToRefresh = 0;
 }
 
 // States
@@ -87,23 +102,43 @@ IncomeWidgetState UICityOverviewIncomeGenerator::FindState() const
     }
 }
 
+bool UICityOverviewIncomeGenerator::IsHis() const
+{
+    return state == ManualCollection || state == AutomaticCollection;
+}
+
+bool UICityOverviewIncomeGenerator::IsRivals() const
+{
+    return state == Challenged || state == Rival || state == Boss;
+}
+
+// A house that he has just won is still a rival's until he has seen it.
+bool UICityOverviewIncomeGenerator::IsNextToWin() const
+{
+    auto* next = UvUtils::Find(CityOverviewService::CityScene()->PurchasableBuildings(),
+                               [](const auto& b) { return !b->IsOwned() || b->IsVictoryHidden(); });
+    return next && *next == building;
+}
+
 void UICityOverviewIncomeGenerator::Enter(IncomeWidgetState newState)
 {
     state = newState;
-    const bool isOwned = state == ManualCollection || state == AutomaticCollection;
-    const bool isRivals = state == Challenged || state == Rival || state == Boss;
     inactiveContent->SetActive(state == Inactive);
     unlockableContent->SetActive(state == Unlockable);
-    countdownContent->SetActive(isOwned);
-    rivalContent->SetActive(isRivals);
+    countdownContent->SetActive(IsHis());
+    rivalContent->SetActive(IsRivals());
     countdownTimerImage->color =
         state == AutomaticCollection ? automaticCollectionCountdownColor : manualCollectionCountdownColor;
+    rivalNameText->Set(building->Metadata().NameLocId);
     if (state == Boss)
     {
         const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(
             Service::Get<CityOverviewService>().CurrentCitySettings().BossId);
         if (boss)
+        {
             bossIcon->SetIconDirectly(boss->iconAddress, {}, IconDisplayType::Rounded);
+            rivalNameText->Set(boss->CharacterName());
+        }
     }
     bossIcon->GetObject().SetActive(state == Boss);
     secondsToRefresh = 0;
@@ -115,7 +150,7 @@ void UICityOverviewIncomeGenerator::OnLateUpdate()
         return;
     if (IncomeWidgetState now = FindState(); now != state)
         Enter(now);
-    if (state == ManualCollection || state == AutomaticCollection)
+    if (IsHis())
     {
         countdownTimerImage->SetFill(building->PercentElapsed());
         RefreshPayout();
@@ -135,9 +170,9 @@ void UICityOverviewIncomeGenerator::RefreshPayout()
     if (payout == shownPayout)
         return;
     const bool hasGrown = payout > shownPayout && shownPayout >= 0;
-    shownPayout = payout;
     payoutContent->SetActive(payout > 0);
-    payoutAmountText->SetText(UvUtils::AbbreviatedString(payout));
+    payoutAmountText->Set(hasGrown ? shownPayout : payout, payout);
+    shownPayout = payout;
     if (!hasGrown)
         return;
     payoutContent->Need<TweenAnimator>().Play();
@@ -176,9 +211,12 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
         unlockTag->SetPicture(canAfford ? "button_orange" : "button_dark");
         unlockableContent->Need<TweenAnimator>().SetEnabled(canAfford); // it asks to be bought
     }
-    if (state == Rival || state == Boss)
+    if (IsRivals())
+    {
         rivalBossLockedObj->SetActive(!building->IsInteractable());
-    if (state != ManualCollection && state != AutomaticCollection)
+        rivalNameContent->SetActive((state == Boss || IsNextToWin()) && !infoContent->IsActive());
+    }
+    if (!IsHis())
         return;
     const int multiplier = CityOverviewService::GetPayoutStacks();
     incomeMultiplierContent->SetActive(multiplier > 1);
@@ -196,8 +234,7 @@ SceneObject* UICityOverviewIncomeGenerator::Offer() const
         state == Unlockable &&
         Service::Get<CurrencyService>().CanAfford(
             CurrencyTypes::Soft, Service::Get<CityOverviewService>().GetUnlockCost(building->Metadata()));
-    const bool isRivals = state == Challenged || state == Rival || state == Boss;
-    return isForSale || (isRivals && building->IsInteractable()) ? &GetObject() : nullptr;
+    return isForSale || (IsRivals() && building->IsInteractable()) ? &GetObject() : nullptr;
 }
 
 // Capos

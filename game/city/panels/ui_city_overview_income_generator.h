@@ -8,6 +8,7 @@
 class Image;
 class Label;
 class UI_IconElement;
+class UI_LerpText;
 class UILocLabelTextMesh;
 
 ENUM(IncomeWidgetState, Inactive, Unlockable, ManualCollection, AutomaticCollection, Challenged, Rival, Boss);
@@ -33,16 +34,23 @@ public:
     void UI_OpenBuilding();   // the arrow: there is something to buy
     void UI_AssignCapo();
 
+    // He hasn't seen how the till filled: it doesn't count up to what is in there now.
+    void ForgetPayout() { shownPayout = -1; }
+
 protected:
     void OnLateUpdate() override;
+    void OnDisable() override;
 
 private:
     IncomeWidgetState FindState() const;
     void Enter(IncomeWidgetState newState);
+    bool IsHis() const;
+    bool IsRivals() const;
+    bool IsNextToWin() const;
     void RefreshPayout();
     void RefreshOffers();
     void RefreshAssignedCapos();
-    void ShowInfo();
+    Task<> ShowInfo();
     void DismissInfo();
 
     // What is seen in which state
@@ -59,14 +67,17 @@ private:
     Ref<SceneObject> incomeMultiplierContent; // seen while a boost runs
     Ref<Label> incomeMultiplierText;
     Ref<SceneObject> payoutContent;
-    Ref<Label> payoutAmountText;
+    Ref<UI_LerpText> payoutAmountText;
     Ref<SceneObject> upgradeAvailableContent_Single;
     Ref<SceneObject> upgradeAvailableContent_Max;
     std::vector<Ref<UI_IconElement>> capoIcons;
     Ref<Label> crewLevelsText; // "1/2": those who work there don't make it run by itself yet
     Ref<SceneObject> freeCapoSlot;
     Ref<UI_IconElement> bossIcon;
+    Ref<SceneObject> rivalNameContent; // of the boss, and of the house that can be won next
+    Ref<UILocLabelTextMesh> rivalNameText;
     Ref<SceneObject> infoContent; // seen while a finger is on the ground
+    Ref<UILocLabelTextMesh> titleText;
     Ref<UILocLabelTextMesh> levelText;
 
     glm::vec4 automaticCollectionCountdownColor{0, 1, 0, 1};
@@ -78,4 +89,5 @@ private:
     std::vector<int> shownCapos;
     float secondsToRefresh = 0; // of what changes seldom
     double collectedAt = -1;
+    Task<> info;
 };
