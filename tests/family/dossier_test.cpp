@@ -86,6 +86,37 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(DossierTest, APlateTellsHowFarHisLevelsGoAndNothingIsBetterThanTheLast)
+{
+    struct Case
+    {
+        const char* id;
+        int rankIndex, level;
+        const char *plate, *star;
+    };
+    const std::string noMore = "It doesn't get any better than this.";
+    std::vector<std::shared_ptr<Capo>> all;
+    const std::vector<Case> cases{{"CapoData_002", 4, 50, "50 / 50", noMore.c_str()},
+                                  {"CapoData_003", 4, 41, "41 / 50", ""},
+                                  {"CapoData_004", 1, 17, "17 / 20", "Up to level 30, and better skills"}};
+    for (const Case& one : cases)
+    {
+        all.push_back(Capos().GenerateCapoFromId(one.id, true, true));
+        all.back()->rankIndex = one.rankIndex;
+        all.back()->Level = one.level;
+    }
+    PNL_CapoDetails::Show(dossier, all.front(), all);
+    Run(0.5);
+    for (const Case& one : cases)
+    {
+        SCOPED_TRACE(one.plate);
+        const std::string plate = "Window/Content/Who/Level/", star = "Window/Content/Star/What";
+        EXPECT_EQ(Text(plate + "Text") + " " + Text(plate + "Most"), one.plate);
+        EXPECT_EQ(Part(dossier, star).IsActive() ? Text(star) : "", one.star);
+        Press(dossier, "Window/Others/Next");
+    }
+}
+
 TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
 {
     const std::shared_ptr<Capo> capo = Open();

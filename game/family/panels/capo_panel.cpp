@@ -24,7 +24,7 @@ DESCRIBE(CapoPortrait)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(card, face, levelTxt, primaryStatIcon, rarityTxt, rankTxt, stars, loyalty, loyaltyPips);
+    FIELDS(card, face, levelTxt, maxLevelTxt, primaryStatIcon, rarityTxt, rankTxt, stars, loyalty, loyaltyPips);
 }
 
 void CapoPortrait::Show(const Capo& capo)
@@ -35,6 +35,7 @@ void CapoPortrait::Show(const Capo& capo)
     card->SetPicture(look.cardBackgroundSprite);
     face->SetPicture(capo.IconAddress());
     levelTxt->SetText(ToText(capo.Level));
+    maxLevelTxt->SetText(Format("/ {0}", settings.GetMaxLevel(capo.rankIndex)));
     primaryStatIcon->SetPicture(unitClass.StatIcon);
     rarityTxt->Set({"Capo_RarityAndClass", {look.locId, unitClass.longNameLocId}});
     rankTxt->Set(LocID(capo.RankLocHash()));

@@ -23,6 +23,7 @@ private:
     Ref<Image> card;
     Ref<Image> face;
     Ref<Label> levelTxt;
+    Ref<Label> maxLevelTxt; // with the stars that he has
     Ref<Image> primaryStatIcon;
     Ref<UILocLabelBase> rarityTxt; // and his class
     Ref<UILocLabelBase> rankTxt;

@@ -256,6 +256,7 @@ void PNL_CapoDetails::RefreshStarUpgrade()
     const Capo& capo = *CurrentCapo();
     const bool isOver = isHired && HasAllStars();
     starCosts->GetObject().SetActive(!isOver);
+    starDescriptionTxt->GetObject().SetActive(!isOver || IsAtLevelCap());
     cardSource->SetActive(!isHired);
     starUpgradeButton->GetObject().SetActive(isHired && !isOver);
     if (!isHired)
