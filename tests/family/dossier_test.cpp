@@ -6,6 +6,7 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -308,6 +309,37 @@ TEST_F(DossierTest, ARevealEndsHoweverItIsClosed)
         Run(0.5);
         EXPECT_TRUE(reveal.IsDone());
     }
+}
+
+TEST_F(DossierTest, EverybodyAtTheDoorHasAFirstLookByTheArrowsToo)
+{
+    const std::shared_ptr<Capo> first = Capos().GenerateCapoFromId("CapoData_005", false, true);
+    const std::shared_ptr<Capo> second = Capos().GenerateCapoFromId("CapoData_011", false, true);
+    CapoService::UnhiredCapos() = {first, second};
+    first->IsRevealed = true;
+    first->OnSelected();
+    Run(0.5);
+    int selected = 0, next = 0;
+    EventManager::Listen<Au_SelectCapo>([&] { ++selected; });
+    EventManager::Listen<Au_NextCapo>([&] { ++next; });
+    const auto& page = Panels().GetPanel<PNL_NewCapo>(UIPanelIds::Mansion_CapoHired);
+    for (const bool isFirstLook : {true, false})
+    {
+        Press(UIPanelIds::Mansion_CapoHired, "Window/Others/Next");
+        EXPECT_EQ(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier), isFirstLook);
+        if (isFirstLook)
+        {
+            EXPECT_EQ(Part(UIPanelIds::Mansion_Dossier, "File/Inside/Name").Need<Label>().Text(), second->Name());
+            Press(UIPanelIds::Mansion_Dossier, "Shade");
+            Run(0.5);
+        }
+        EXPECT_EQ(page.CurrentCapo(), second);
+        Press(UIPanelIds::Mansion_CapoHired, "Window/Others/Previous");
+        EXPECT_EQ(page.CurrentCapo(), first);
+    }
+    EXPECT_EQ(next, 4);
+    EXPECT_EQ(selected, 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)

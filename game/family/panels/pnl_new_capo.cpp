@@ -112,9 +112,11 @@ void PNL_NewCapo::UI_NavigateItems(int direction)
     const CapoRef* next = UvUtils::Neighbour(CapoService::UnhiredCapos(), CurrentCapo(), direction);
     if (!next)
         return;
-    Service::Get<CapoService>().RevealCapo(*next);
     EventManager::FireGuarded(Au_NextCapo{}, this);
-    Refresh(*next);
+    if ((*next)->IsRevealed)
+        Refresh(*next);
+    else
+        GetPanelService().Run((*next)->RevealCapo(true));
 }
 
 void PNL_NewCapo::UI_ShowCapoInfo()
