@@ -140,6 +140,28 @@ TEST_F(CasesTest, ACardTurnsOverBeforeItsFileOpens)
     }
 }
 
+// Whoever is still to come introduces himself there.
+TEST_F(CasesTest, WhoeverLeavesTheFirstNewcomerForTheStoreSeesHisThingsFlyAfterTheLast)
+{
+    GoToCity(2);
+    Panels().Show(UIPanelIds::Store);
+    BundleRevealData content{.amountCurrencies = {{CurrencyTypes::Hard, 15}}};
+    for (const char* who : {"CapoData_005", "CapoData_006"})
+        content.capoCards.push_back(CapoCardReward{{{20}, false}, who});
+    CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Test"}));
+    RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+    Run(0.5);
+    Press(UIPanelIds::Mansion_NewCapo, "Window/Content/Carries/Weapon");
+    EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
+    RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+    Run(0.5);
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Panels().Hide(UIPanelIds::Mansion_NewCapo);
+    Run(0.5);
+    EXPECT_TRUE(FlyoutService::FlyoutsActive());
+    EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(CasesTest, AnOldSaveShowsTheGunsAndPerksThatItHasStillToShow)
 {
     Save().WeaponRevealQueue = {"dooropener"};

@@ -29,7 +29,7 @@ void ShowBought(Rewards rewards);
 // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
 Rewards Consolidate(Rewards rewards);
 
-// What he has claimed sets off for the HUD, unless somebody new has still to introduce himself.
+// What was in them sets off for the HUD, unless one is still open or somebody new has still to introduce himself.
 void LetRewardsFly();
 
 // Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.

@@ -134,7 +134,8 @@ void CaseReveal::ShowBought(Rewards rewards)
 
 void CaseReveal::LetRewardsFly()
 {
-    if (!RewardService::HasQueuedReveals())
+    const bool isCaseOpen = Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<PNL_BriefcaseOpening>();
+    if (!isCaseOpen && !RewardService::HasQueuedReveals())
         Service::Get<FlyoutService>().TryRunFlyoutQueue();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/input.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_new_capo.h"
 #include "game/family/people/capo_service.h"
@@ -41,6 +42,7 @@ Task<> Capo::RevealCapo(bool showDossier)
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_Dossier);
     Task<> closed = panel.WaitClosed();
     co_await closed;
+    CaseReveal::LetRewardsFly(); // he may have left a case for another screen, where the last one introduces himself
 }
 
 void CapoService::ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others)
