@@ -140,25 +140,48 @@ TEST_F(CasesTest, ACardTurnsOverBeforeItsFileOpens)
     }
 }
 
-// Whoever is still to come introduces himself there.
-TEST_F(CasesTest, WhoeverLeavesTheFirstNewcomerForTheStoreSeesHisThingsFlyAfterTheLast)
+TEST_F(CasesTest, WhoeverLeavesACaseForTheStoreMeetsTheOtherNewcomersLaterAndThenHisThingsFly)
 {
     GoToCity(2);
-    Panels().Show(UIPanelIds::Store);
-    BundleRevealData content{.amountCurrencies = {{CurrencyTypes::Hard, 15}}};
-    for (const char* who : {"CapoData_005", "CapoData_006"})
-        content.capoCards.push_back(CapoCardReward{{{20}, false}, who});
-    CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Test"}));
-    RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
-    Run(0.5);
-    Press(UIPanelIds::Mansion_NewCapo, "Window/Content/Carries/Weapon");
-    EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
-    RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
-    Run(0.5);
-    EXPECT_FALSE(FlyoutService::FlyoutsActive());
-    Panels().Hide(UIPanelIds::Mansion_NewCapo);
-    Run(0.5);
-    EXPECT_TRUE(FlyoutService::FlyoutsActive());
+    const auto isSomebodyThere = []
+    { return IsOpen(UIPanelIds::Mansion_Dossier) || IsOpen(UIPanelIds::Mansion_NewCapo); };
+    for (const bool opensAnother : {false, true})
+    {
+        SCOPED_TRACE(opensAnother);
+        BundleRevealData content{.amountCurrencies = {{CurrencyTypes::Hard, 15}}};
+        for (const char* who :
+             {opensAnother ? "CapoData_002" : "CapoData_005", opensAnother ? "CapoData_004" : "CapoData_006"})
+            content.capoCards.push_back(CapoCardReward{{{20}, false}, who});
+        Give(EBriefcaseType::Silver);
+        CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Test"}));
+        RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+        Run(0.5);
+        Press(UIPanelIds::Mansion_NewCapo, "Window/Content/Carries/Weapon");
+        Run(3);
+        EXPECT_TRUE(IsOpen(UIPanelIds::Store));
+        EXPECT_FALSE(isSomebodyThere());
+        EXPECT_FALSE(FlyoutService::FlyoutsActive());
+        EXPECT_EQ(Save().CapoRevealQueue.size(), 1u);
+        if (opensAnother)
+        {
+            Panels().GetPanel<PNL_Store>(UIPanelIds::Store).NavigateToBriefcase(EBriefcaseTypes::Leather);
+            Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Silver/Open");
+            WaitForCards(UIPanelIds::ItemOpening);
+            GreetUntil([&] { return Save().CapoRevealQueue.empty() && !isSomebodyThere(); });
+            EXPECT_FALSE(FlyoutService::FlyoutsActive());
+            Press(UIPanelIds::ItemOpening, "Stage/Claim");
+        }
+        else
+        {
+            Panels().Hide(UIPanelIds::Store);
+            RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+            EXPECT_FALSE(FlyoutService::FlyoutsActive());
+            Panels().Hide(UIPanelIds::Mansion_NewCapo);
+        }
+        Run(0.5);
+        EXPECT_TRUE(FlyoutService::FlyoutsActive());
+        Run(3);
+    }
     EXPECT_EQ(log.Errors(), "");
 }
 

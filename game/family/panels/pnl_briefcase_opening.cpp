@@ -362,7 +362,8 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
     if (claimButtonObj->IsActive())
         co_return;
     claimButtonObj->SetActive(true);
-    GetPanelService().Run(Service::Get<RewardService>().ShowRewardQueue()); // it goes on when the case is closed
+    introductions = Service::Get<RewardService>().ShowRewardQueue();
+    GetPanelService().Run(introductions); // they go on when the case is claimed
 }
 
 Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
@@ -401,14 +402,16 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
         CaseReveal::LetRewardsFly();
 }
 
-// Whoever introduces himself may lead him elsewhere before he has claimed anything.
+// Whoever introduces himself may lead him elsewhere before he has claimed anything. The others wait until he is back.
 void PNL_BriefcaseOpening::OnHideCalled()
 {
     DunmarrowUIPanel::OnHideCalled();
     StopReveal();
     EventManager::FireGuarded(StoreChangedEvent{}, this);
-    if (!isClaimed)
-        CaseReveal::LetRewardsFly();
+    if (isClaimed)
+        return;
+    introductions.Stop();
+    CaseReveal::LetRewardsFly();
 }
 
 void PNL_BriefcaseOpening::StopReveal()

@@ -65,6 +65,7 @@ private:
     Rewards rewardCards; // the rarest last
     Task<> reveal;
     Task<> skippedReveal; // runs beside it after a skip
+    Task<> introductions;
     Callback<void()> onClaimed;
     double beginsToListen = 0; // from then on taps count
     bool isSkipped = false;

@@ -42,7 +42,7 @@ Task<> Capo::RevealCapo(bool showDossier)
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_Dossier);
     Task<> closed = panel.WaitClosed();
     co_await closed;
-    CaseReveal::LetRewardsFly(); // he may have left a case for another screen, where the last one introduces himself
+    CaseReveal::LetRewardsFly(); // he may have left their case for another screen
 }
 
 void CapoService::ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others)

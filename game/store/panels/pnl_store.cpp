@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
+#include "game/family/panels/pnl_briefcase_opening.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -144,20 +145,17 @@ void PNL_Store::OnOfferwallCompleted()
 
 // Ways in
 
+// Nothing stays open over the store, and below it no case: others are opened here.
 void PNL_Store::ComeForward()
 {
-    if (!IsOpen())
-    {
-        GetPanelService().Show(PanelId());
-        return;
-    }
-    for (UIPanel* panel : GetPanelService().OpenPanels())
-    {
-        if (panel == this)
-            return;
+    const std::vector<UIPanel*> open = GetPanelService().OpenPanels(); // the uppermost first
+    const auto isCase = [](const UIPanel* panel) { return dynamic_cast<const PNL_BriefcaseOpening*>(panel); };
+    const auto kept =
+        IsOpen() ? std::ranges::find(open, this) : std::find_if(open.rbegin(), open.rend(), isCase).base();
+    for (UIPanel* panel : std::ranges::subrange(open.begin(), kept))
         if (dynamic_cast<DunmarrowUIPanel*>(panel))
             GetPanelService().Hide(panel->PanelId());
-    }
+    GetPanelService().Show(PanelId());
 }
 
 void PNL_Store::OpenAt(StorePages page)
