@@ -1,6 +1,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
@@ -138,6 +139,24 @@ TEST_F(CasesTest, ACardTurnsOverBeforeItsFileOpens)
         Run(0.5);
         EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
     }
+}
+
+TEST_F(CasesTest, ACardTellsWhoIsNewAndWhoNeedsMoreCards)
+{
+    GoToCity(1);
+    BundleRevealData content;
+    for (const auto& [who, cards] : {std::pair("CapoData_001", 5), {"CapoData_003", 5}, {"CapoData_005", 20}})
+        content.capoCards.push_back(CapoCardReward{{{cards}, false}, who});
+    CaseReveal::NoteBelongings();
+    CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Test"}));
+    RunUntil([] { return IsOpen(UIPanelIds::Mansion_Dossier); });
+    std::map<std::string, std::string> marks;
+    for (const auto& card : Panels().GetPanel(UIPanelIds::ItemOpening).GetObject().FindChild("Stage/Cards")->Children())
+        for (const char* mark : {"Lock", "Newcomer"})
+            if (card->FindChild("Card")->FindChild(mark)->IsActiveInTree())
+                marks[card->FindChild("Card/Name")->Need<Label>().Text()] += mark;
+    const std::map<std::string, std::string> expected{{"Poppy Rusk", "Lock"}, {"Bruno Slate", "Newcomer"}};
+    EXPECT_EQ(marks, expected) << "Tino has been there all along";
 }
 
 TEST_F(CasesTest, WhoeverLeavesACaseForTheStoreMeetsTheOtherNewcomersLaterAndThenHisThingsFly)
