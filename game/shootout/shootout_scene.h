@@ -60,7 +60,7 @@ private:
     Task<> EnterRoom();
     Task<> GoToNextRoom();
     Task<> TellStory(ShootoutEvents event) const;
-    Task<> ShowBoss(const Actor_Shootout& boss);
+    Task<> Introduce(const Actor_Shootout& who);
     void SetBarsActive(bool active, bool instant);
 
     // The fight

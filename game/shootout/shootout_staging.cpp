@@ -1,4 +1,3 @@
-#include "game/family/rewards/reward_cards.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/shootout/shootout_scene.h"
 
@@ -11,6 +10,7 @@
 #include "engine/ui/screen.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/people/character_data.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -163,6 +163,12 @@ void ShootoutScene::PlacePlayers()
 
 // From room to room
 
+// A boss, and a debtor who doesn't leave it to his people.
+static bool IsWorthIntroducing(const Capo& rival)
+{
+    return rival.IsBoss || rival.GetCharacterData().type == CharacterType::Debtor;
+}
+
 Task<> ShootoutScene::EnterRoom()
 {
     rooms[currentRoomIndex]->GetObject().SetActive(true);
@@ -177,9 +183,9 @@ Task<> ShootoutScene::EnterRoom()
     co_await NextFrame(); // so that the room is there when the curtain rises
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Loading);
     for (const Ref<Actor_Shootout>& enemy : enemies)
-        if (enemy->IsBoss())
+        if (IsWorthIntroducing(enemy->CapoData()))
         {
-            co_await ShowBoss(*enemy);
+            co_await Introduce(*enemy);
             break;
         }
     co_await TellStory(ShootoutEvents::RoomEnter);
@@ -219,14 +225,14 @@ Task<> ShootoutScene::TellStory(ShootoutEvents event) const
 }
 
 // Everybody holds still while his name is read.
-Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
+Task<> ShootoutScene::Introduce(const Actor_Shootout& who)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowHUD(HUDElements::NONE);
     EventManager::FireGuarded(Au_BossSequence{}, this);
-    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(NameOf(boss.CapoData()));
+    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).Introduce(who.CapoData());
     panels.Show(UIPanelIds::Shootout_BossEncounter);
-    VC_BossIntro->follow = &boss.GetObject();
+    VC_BossIntro->follow = &who.GetObject();
     VC_BossIntro->priority = 10;
     co_await Delay(BossIntroWaitSeconds);
     panels.Hide(UIPanelIds::Shootout_BossEncounter);

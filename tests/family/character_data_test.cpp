@@ -28,6 +28,19 @@ TEST_F(CapoTest, EveryListKnowsItsWomen)
         EXPECT_EQ(cast.TryGetCharacterData(who)->isWoman, isWoman) << who;
 }
 
+// The tables have only the English one.
+TEST_F(CapoTest, EverybodyHasANameInThePlayersLanguage)
+{
+    auto& cast = Service::Get<CharacterDataService>();
+    std::vector<CharacterRef> people = cast.GetAllCharacters();
+    for (const char* list : {"Capo_Boss_List", "Capo_Debtor_List"})
+        for (const CharacterRef& person : CharacterDataService::ReadCharacters(list))
+            people.push_back(person);
+    EXPECT_GE(people.size(), 32u + 7 + 8);
+    for (const CharacterRef& person : people)
+        EXPECT_NE(person->CharacterName().locHashId, LocID()) << person->characterName;
+}
+
 // Old saves know people who have left the game since.
 TEST_F(CapoTest, WhoHasLeftTheTablesIsPlayedByAnotherForGood)
 {

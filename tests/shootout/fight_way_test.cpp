@@ -12,6 +12,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -23,9 +24,11 @@
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/panels/ui_character_locator.h"
+#include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "tests/backend/remote_value.h"
 #include "tests/program/game_test.h"
@@ -529,6 +532,45 @@ TEST_F(FightWayTest, WhateverAFightHasOpenedClosesWithIt)
         Run(1);
         EXPECT_EQ(openPanels(), inCity) << ToText(panel);
     }
+}
+
+TEST_F(FightWayTest, WhoeverComesInPersonIsIntroducedBeforeAnybodyShoots)
+{
+    LocManager::SetLanguage(LocLanguages::German);
+    const PreGeneratedCapoData us{.characterDataId = "CapoData_001"};
+    const PreGeneratedCapoData boss{.characterDataId = "CapoData_Boss_002", .IsBoss = true};
+    const PreGeneratedCapoData debtor{.characterDataId = "CapoData_Debtor_004"};
+    const UIPanel& card = Panel(UIPanelIds::Shootout_BossEncounter);
+    auto text = [&](const char* part) { return card.GetObject().FindChild(part)->Need<Label>().Text(); };
+    struct Case
+    {
+        PreGeneratedCapoData rival;
+        std::string line, name; // none: he isn't introduced
+    };
+    for (const Case& c : {Case{boss, "Der Boss ist da", "Don Ottavio"},
+                          {debtor, "Höchstpersönlich", "Halbpreis-Harvey"},
+                          {us, "", ""},
+                          {boss, "Der Boss ist da", "Don Ottavio"}})
+    {
+        SCOPED_TRACE(c.name);
+        GameFSM::FSM().ChangeState(
+            "ShootOut", ShootoutInfo::ForTrial({us}, {{"rooms/bare", "rooms/bare_layout", {us, c.rival, us}}}));
+        WaitFor("Gameplay_Main");
+        const ShootoutScene& scene = *Service::Get<ShootoutService>().ActiveShootoutScene;
+        RunUntil([&] { return card.IsOpen() || scene.IsFighting(); });
+        EXPECT_EQ(card.IsOpen(), !c.name.empty());
+        if (card.IsOpen())
+        {
+            EXPECT_FALSE(scene.IsFighting());
+            EXPECT_EQ(text("Window/Line"), c.line);
+            EXPECT_EQ(text("Window/Name"), c.name);
+        }
+        RunUntil([&] { return scene.IsFighting(); });
+        EXPECT_FALSE(card.IsOpen());
+        GameFSM::FSM().ChangeState("CityOverview");
+        RunUntil([&] { return IsInCity(); });
+    }
+    LocManager::SetLanguage(LocLanguages::English);
 }
 
 // Who comes in wounded gets up with more than he had, and at triple speed the question stands as long as always.

@@ -114,7 +114,7 @@ def in_two_rows(people):
 # The rate of roses stands in the first row, and holds for all: n + 1 a minute after n debts.
 ROSES = {"roseminutes": 10, "rosecoefficient": 0, "rosemultiplier": 0, "roseincreaseperstage": 0, "levelincrease": 1}
 def master_row(table_name, name, film_of_it, order):
-    return table_name, film_of_it, f"Debtor_{name}", f"Debtor_{name}_Book", "[" + "|".join(map(str, order)) + "]"
+    return table_name, film_of_it, f"Name_{name}", f"Debtor_{name}_Book", "[" + "|".join(map(str, order)) + "]"
 
 
 HIS_PLACE = (-.4, 5.6)

@@ -9,7 +9,7 @@
 LocSubstring CharacterData::CharacterName() const
 {
     std::string key = "Name_" + characterName;
-    std::erase(key, ' ');
+    std::erase_if(key, [](char letter) { return letter == ' ' || letter == '-'; }); // "Half-Price Harvey"
     if (LocManager::Knows(key))
         return LocID(key);
     return characterName.empty() ? "Unnamed Capo" : characterName;

@@ -7,7 +7,7 @@
 #include "game/ui/texts/loc_struct.h"
 
 // Where a character can turn up.
-ENUM(CharacterType, Player = 1, Rival = 2, Boss = 4, Story = 8);
+ENUM(CharacterType, Player = 1, Rival = 2, Boss = 4, Story = 8, Debtor = 16);
 FLAGS(CharacterType);
 
 // Somebody of the cast: what is the same for every capo who looks like him.

@@ -37,7 +37,7 @@ void CharacterDataService::LoadAllCharacterData()
     doubles.clear();
     allCharacterData = ReadCharacters("Capo_List");
     allBossCharacterData = ReadCharacters("Capo_Boss_List", CharacterType::Boss);
-    allDebtorCharacterData = ReadCharacters("Capo_Debtor_List", CharacterType::Rival);
+    allDebtorCharacterData = ReadCharacters("Capo_Debtor_List", CharacterType::Debtor);
     for (const auto* characters : {&allCharacterData, &allBossCharacterData, &allDebtorCharacterData})
         for (const CharacterRef& character : *characters)
             characterDataIdLookup[character->id] = character;

@@ -4,8 +4,10 @@
 #include "engine/loop/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
+#include "game/records/capo.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -66,16 +68,17 @@ void PNL_Defeat::ReviveTeam_HardCurrency()
     GetPanelService().Hide(PanelId());
 }
 
-// The boss
+// A boss, or a debtor
 
 DESCRIBE(PNL_BossEncounter)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(bossName);
+    FIELDS(line, bossName);
 }
 
-void PNL_BossEncounter::SetBossName(LocSubstring name)
+void PNL_BossEncounter::Introduce(const Capo& who)
 {
-    bossName->Set(std::move(name));
+    line->Set(who.IsBoss ? "Shootout_BossEncounter" : "Shootout_DebtorEncounter");
+    bossName->Set(NameOf(who));
 }

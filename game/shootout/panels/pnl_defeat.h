@@ -4,9 +4,9 @@
 
 class Button;
 class Label;
-class LocSubstring;
 class PriceLabel;
 class UILocLabelBase;
+struct Capo;
 
 // "Shootout/Defeat": once a fight, gold buys the player's people a second chance. The question closes by itself.
 class PNL_Defeat : public DunmarrowUIPanel
@@ -33,14 +33,15 @@ private:
     bool isDecided = true;
 };
 
-// "Shootout/BossEncounter": his name, while everybody holds still.
+// "Shootout/BossEncounter": who has come in person, while everybody holds still.
 class PNL_BossEncounter : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_BossEncounter>& c);
 
-    void SetBossName(LocSubstring name);
+    void Introduce(const Capo& who); // a boss or a debtor
 
 private:
+    Ref<UILocLabelBase> line; // above his name
     Ref<UILocLabelBase> bossName;
 };
