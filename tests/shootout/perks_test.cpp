@@ -2,6 +2,7 @@
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/records/game_events.h"
+#include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/fsm_shootout.h"
@@ -180,6 +181,43 @@ TEST_F(PerkTest, RivalsFireAsSoonAsItHelps)
     theirs[0]->Health().SetHealthNormalised(0.5f);
     Run(0.2);
     EXPECT_GT(theirs[0]->Health().HealthNormalised(), 0.6f);
+}
+
+TEST_F(PerkTest, ARivalsPerkIsSeenBeforeItGoesOff)
+{
+    Screen::SetSeen(true);
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            std::vector<std::shared_ptr<Capo>>& rivals = info.RivalCapos.RivalData[0];
+            for (int i : {1, 2})
+                rivals[size_t(i)]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Common_Rage, 0};
+            rivals[2]->IsBoss = true;
+        });
+    auto part = [&](size_t rival, const std::string& path) -> const SceneObject&
+    { return *theirs[rival]->Canvas()->GetObject().FindChild("Bars/" + path); };
+    auto fill = [&](size_t rival, const std::string& path) { return part(rival, path).Need<Image>().Fill(); };
+    EXPECT_FALSE(part(0, "Skills/Perk").IsActive()) << "he has none";
+    EXPECT_TRUE(part(1, "Skills/Perk").IsActive());
+    EXPECT_FALSE(part(2, "Skills/Perk").IsActive()) << "a boss has a bar";
+    EXPECT_EQ(part(1, "Skills/Perk/Icon").Need<Image>().PictureName(),
+              PerkService::TryGet(PerkId::Perk_Common_Rage)->iconAddress);
+
+    RunUntil([&] { return fill(2, "Charge/Filled") > 0; });
+    theirs[1]->Perk().AddMaxEnergyPercent(0, 0.5f, 0);
+    Run(0.1);
+    EXPECT_GE(fill(1, "Skills/Perk/Charge"), 0.5f);
+    EXPECT_EQ(fill(1, "Skills/Perk/AtWork"), 0);
+    theirs[1]->Perk().AddMaxEnergyPercent(0, 0.5f, 0);
+    Run(0.2); // he fires it
+    const float atFirst = fill(1, "Skills/Perk/AtWork");
+    EXPECT_GT(atFirst, 0.5f);
+    EXPECT_EQ(fill(1, "Skills/Perk/Charge"), 0);
+    Run(1.5);
+    EXPECT_LT(fill(1, "Skills/Perk/AtWork"), atFirst);
+    Run(6);
+    EXPECT_EQ(fill(1, "Skills/Perk/AtWork"), 0);
+    EXPECT_GT(fill(1, "Skills/Perk/Charge"), 0);
 }
 
 TEST_F(PerkTest, AReportTellsWhatThePlayerHasFired)

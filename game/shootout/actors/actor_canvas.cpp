@@ -24,10 +24,10 @@ DESCRIBE(ActorCanvas)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(barsGroup, barsTransitionTime, healthBar, perkCharge, attributeImage, coverContainer, coverTimerText,
-           coverTweenAnimator, coverCooldownContainer, coverCooldownTimerText, skillsParent, skillTemplate,
-           statusTemplate, skillText, skillTextAnimator, numbersParent, numberTemplate, xOffsetPerPosition,
-           yOffsetOfNeighbours, roomAboveNumbers);
+    FIELDS(barsGroup, barsTransitionTime, healthBar, perkSign, perkIcon, perkCharge, perkAtWork, attributeImage,
+           coverContainer, coverTimerText, coverTweenAnimator, coverCooldownContainer, coverCooldownTimerText,
+           skillsParent, skillTemplate, statusTemplate, skillText, skillTextAnimator, numbersParent, numberTemplate,
+           xOffsetPerPosition, yOffsetOfNeighbours, roomAboveNumbers);
 }
 
 void ActorCanvas::Init(Actor_Shootout& newFighter)
@@ -35,6 +35,11 @@ void ActorCanvas::Init(Actor_Shootout& newFighter)
     fighter = &newFighter;
     if (const Capo::Stats unitClass = fighter->CapoData().UnitClass(); unitClass != Capo::Stats::None)
         attributeImage->SetPicture(Constants().attributes[size_t(unitClass)].diamondIcon);
+    const std::vector<ActorPerk::PerkInstance>& perks = fighter->Perk().Perks();
+    if (perkSign)
+        perkSign->SetActive(!perks.empty());
+    if (perkIcon && !perks.empty())
+        perkIcon->SetPicture(perks.front().perk->iconAddress);
     ShowHealth();
     fighter->Health().HealthBarChanged.Add(this, &ActorCanvas::ShowHealth);
     fighter->Health().Healed.Add(this, &ActorCanvas::ShowHeal);
@@ -47,7 +52,7 @@ void ActorCanvas::OnUpdate()
     FadeBars(barsTransitionTime > 0 ? Time::Delta() / barsTransitionTime : 1);
     ShowCoverTimers();
     if (perkCharge)
-        perkCharge->SetFill(fighter->Perk().NormalisedPerkCharge());
+        ShowPerk();
 }
 
 // Bars
@@ -69,6 +74,13 @@ void ActorCanvas::ShowHealth()
 {
     healthBar->SetMaxHealth(fighter->Health().MaxHealth());
     healthBar->SetHealth(fighter->Health().CurrentHealth());
+}
+
+void ActorCanvas::ShowPerk()
+{
+    const float atWork = fighter->Perk().NormalisedPerkDurationRemaining();
+    perkAtWork->SetFill(atWork);
+    perkCharge->SetFill(atWork > 0 ? 0 : fighter->Perk().NormalisedPerkCharge());
 }
 
 static bool ShowSeconds(Label& label, float seconds)

@@ -38,6 +38,7 @@ protected:
 private:
     void ShowHealth();
     void ShowHeal(double amount);
+    void ShowPerk();
     UI_DamageNumber& PlaceNumber();
     void FadeBars(float step);
     void ShowCoverTimers();
@@ -46,7 +47,10 @@ private:
     Ref<CanvasGroup> barsGroup;
     float barsTransitionTime = 1;
     Ref<HealthBar> healthBar;
-    Ref<Image> perkCharge; // of a boss: full, he throws something
+    Ref<SceneObject> perkSign; // of a rival who has one
+    Ref<Image> perkIcon;
+    Ref<Image> perkCharge; // full, he fires it; a boss throws something
+    Ref<Image> perkAtWork; // runs out
     Ref<Image> attributeImage;
     Ref<SceneObject> coverContainer;
     Ref<Label> coverTimerText;
