@@ -573,6 +573,43 @@ TEST_F(FightWayTest, WhoeverComesInPersonIsIntroducedBeforeAnybodyShoots)
     LocManager::SetLanguage(LocLanguages::English);
 }
 
+// Of the first room: others wait behind it.
+TEST_F(FightWayTest, TheChoiceOfATeamTellsTheHealthThatTheRivalsBeginWith)
+{
+    const PreGeneratedCapoData rival{.characterDataId = "CapoData_003", .Level = 7};
+    const ShootoutRoomInfo one{"rooms/bare", "rooms/bare_layout", {rival}};
+    const ShootoutRoomInfo two{"rooms/bare", "rooms/bare_layout", {rival, rival}};
+    auto& choice = dynamic_cast<PNL_PreShootout_Fullscreen_DC&>(Panel(UIPanelIds::Mansion_PreShootout_DC));
+    choice.AssignShootoutData({.rooms = {two, one}, .HealthMultiplier = 1.5f});
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
+    Run(0.5);
+    const std::string promised = choice.GetObject().FindChild("Window/RivalHealth/Text")->Need<Label>().Text();
+    SendStrongest(UIPanelIds::Mansion_PreShootout_DC);
+    Run(1);
+    EXPECT_EQ(Panel(UIPanelIds::HUD).GetObject().FindChild("Shootout/Top/TheirHealth")->Need<Label>().Text(), promised);
+}
+
+TEST_F(FightWayTest, ALightShowsWhoRecoversFromAFightUntilHeIsWell)
+{
+    auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
+    auto isLit = [&](int place)
+    { return results.GetObject().FindChild(Format("Window/Team/Place{0}/Healing", place))->IsActive(); };
+    const PNL_PostCombatResults::Team team =
+        PowerLevelService::StrongestFirst({Save().hiredCapos.begin(), Save().hiredCapos.begin() + 2});
+    team[1]->SetHealth(team[1]->GetMaxHealth() / 2);
+    results.ApplyShootoutResults({}, team);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Shootout_PostCombatResults);
+    Run(0.1);
+    EXPECT_FALSE(isLit(2)) << "he hasn't been called yet";
+    Run(3);
+    EXPECT_FALSE(isLit(1));
+    EXPECT_TRUE(isLit(2));
+    team[1]->SetHealth(team[1]->GetMaxHealth());
+    Run(0.1);
+    EXPECT_FALSE(isLit(2));
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Shootout_PostCombatResults);
+}
+
 // Who comes in wounded gets up with more than he had, and at triple speed the question stands as long as always.
 TEST_F(FightWayTest, ARevivalCountsInTheStripAndTheQuestionTakesItsTime)
 {

@@ -230,10 +230,11 @@ save("rays", 512, 512, f"<defs>{gradient}</defs>\n{beams}")
 save("vignette", 960, 540, f'''
 <defs><radialGradient id="edge" r=".75">{stops(INK, (.5, 0), (.75, .28), (1, .8))}</radialGradient></defs>
 <rect width="960" height="540" fill="url(#edge)"/>''')
-steps = "".join(f'<rect x="{i * 2}" y="{i * 2}" width="{96 - i * 4}" height="{96 - i * 4}" rx="{30 - i}"'
-                f' fill="{INK}" opacity=".055"/>'
-                for i in range(14))
-save("shadow", 96, 96, steps, [34, 34, 34, 34])
+for name, color in ("shadow", INK), ("halo", WHITE):
+    steps = "".join(f'<rect x="{i * 2}" y="{i * 2}" width="{96 - i * 4}" height="{96 - i * 4}" rx="{30 - i}"'
+                    f' fill="{color}" opacity=".055"/>'
+                    for i in range(14))
+    save(name, 96, 96, steps, [34, 34, 34, 34])
 save("spinner", 96, 96,
      "\n".join(f'<circle cx="48" cy="10" r="{9 - i * .6:.1f}" fill="{BRASS}"'
                f' opacity="{1 - i * .085:.2f}" transform="rotate({-i * 36} 48 48)"/>'

@@ -36,8 +36,8 @@ DESCRIBE(PNL_PostCombatResults)
     using T = PNL_PostCombatResults;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(victoryScreen, defeatScreen, adviceText, teamMemberElements, rewardsParent, rewardTemplate, claimButton,
-           rewardedVideoButton, nextFightButton, skipper, victoryScreenDelay, capoDelayTime);
+    FIELDS(victoryScreen, defeatScreen, adviceText, teamMemberElements, healingGlows, rewardsParent, rewardTemplate,
+           claimButton, rewardedVideoButton, nextFightButton, skipper, victoryScreenDelay, capoDelayTime);
     c.Operation("OnClaim", &T::OnClaim);
     c.Operation("OnRewardedVideo", &T::OnRewardedVideo);
     c.Operation("UI_TapSkip", &T::UI_TapSkip);
@@ -59,6 +59,14 @@ void PNL_PostCombatResults::OnHideCalled()
 {
     sequence.Stop();
     DunmarrowUIPanel::OnHideCalled();
+}
+
+// They recover while he looks.
+void PNL_PostCombatResults::OnUpdate()
+{
+    for (size_t i = 0; i < healingGlows.size(); ++i)
+        healingGlows[i]->SetActive(teamMemberElements[i]->GetObject().IsActive() && i < team.size() &&
+                                   team[i]->GetCurrentHealthNormalised() < 1);
 }
 
 // Step by step

@@ -23,6 +23,7 @@ public:
 
 protected:
     void OnHideCalled() override;
+    void OnUpdate() override;
     bool CountWinnings();                          // his counters run up; false when they have done so before
     bool BeginLeaving();                           // false when he is on his way already: a second fast tap
     void NameClaimButton(bool hasWinnings);        // or he just goes on
@@ -43,6 +44,7 @@ private:
     Ref<SceneObject> defeatScreen;
     Ref<UILocLabelTextMesh> adviceText; // after a defeat: what would help
     std::vector<Ref<UI_InventoryItem>> teamMemberElements;
+    std::vector<Ref<SceneObject>> healingGlows; // behind them; none after debts, which hurt nobody
     Ref<SceneObject> rewardsParent;
     Ref<RewardItem> rewardTemplate;
     Ref<SceneObject> claimButton;

@@ -46,9 +46,9 @@ DESCRIBE(PNL_PreShootout)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton,
-           healAllButtonFree, healAllText, wellAgainText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
-           rivalPowerLevelDisplay, classRuleFrame, classRule, availableCapoSelect, assignedCapoItems, stageTemplate,
-           stagePicture);
+           healAllButtonFree, healAllText, wellAgainText, playerHealthText, playerHealthFill, rivalHealthText,
+           playerPowerLevelDisplay, rivalPowerLevelDisplay, classRuleFrame, classRule, availableCapoSelect,
+           assignedCapoItems, stageTemplate, stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
     c.Operation("UI_HealAllFree", &T::UI_HealAllFree);
@@ -109,6 +109,11 @@ void PNL_PreShootout::ShowStage()
 // A row for each room, and the boss in front.
 void PNL_PreShootout::ShowRivals()
 {
+    double health = 0;
+    if (!fight.RivalCapos.RivalData.empty())
+        for (const CapoRef& rival : fight.RivalCapos.RivalData.front())
+            health += rival->GetMaxHealth();
+    rivalHealthText->SetText(UvUtils::AbbreviatedString(health));
     CapoRef boss;
     for (size_t i = 0; i < rivalPlaces.size(); ++i)
     {
