@@ -239,6 +239,17 @@ TEST_F(DebtWayTest, BetweenTwoDebtsHeSeesWhatHeHasWonAndClaimsItOnce)
     EXPECT_EQ(Balance(CurrencyTypes::Capo), roses);
 }
 
+TEST_F(DebtWayTest, TheRowAfterAFightFollowsADeveloperToAnotherDebt)
+{
+    FSM_Shootout::ChooseTeam(Ladder().GetShootout(0));
+    Run(0.5);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    Fight(ShootoutTeam::EnemyTeam_1);
+    Ladder().MovePlayerTo(43);
+    const auto nodes = Panel(UIPanelIds::Shootout_PostCombatResults_DC).GetObject().FindAll<UI_DebtCollectionNode>();
+    EXPECT_EQ(nodes.at(nodes.size() / 2)->GetObject().FindChild("Area")->Need<Label>().Text(), Ladder().NameOf(43));
+}
+
 TEST_F(DebtWayTest, BetweenTwoDebtsAnEmptyPlaceLeadsNobodyOutOfTheFight)
 {
     FSM_Shootout::ChooseTeam(Ladder().GetShootout(0));

@@ -187,6 +187,22 @@ TEST_F(DeveloperBarTest, LinesFollowTheirObjectsWhileTheOverlayIsOn)
     EXPECT_TRUE(DebugCanvas::IsActive());
 }
 
+TEST_F(DeveloperBarTest, TheBlockOfGlobalLinesIsThereOnlyWhileItHasOne)
+{
+    PressKey("D");
+    Press("Overlay");
+    auto shown = [this](const std::string& line) -> std::string
+    {
+        DebugCanvas::DebugOnScreen("Weather", line);
+        Run(0.05);
+        const SceneObject& block = *World::Current().Find<DebugOverlay>()->GetObject().FindChild("AboutEverything");
+        return block.IsActive() ? block.FindChild("Text")->Need<Label>().Text() : "nothing";
+    };
+    EXPECT_EQ(shown(""), "nothing");
+    EXPECT_EQ(shown("rain"), "Weather:rain\n");
+    EXPECT_EQ(shown(""), "nothing");
+}
+
 TEST_F(DeveloperBarTest, StatisticsAgreeWithTheSystem)
 {
     PressKey("D");

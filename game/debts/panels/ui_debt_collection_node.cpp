@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/debts/debt_collector_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
 
@@ -70,6 +71,16 @@ DESCRIBE(UI_DebtCollectionRow)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(nodes, progressSlider);
+}
+
+void UI_DebtCollectionRow::OnCreate()
+{
+    auto follow = [this]
+    {
+        if (IsRunning())
+            RefreshProgress();
+    };
+    EventManager::Listen("OnDebtCollectorMoved", {this, follow});
 }
 
 void UI_DebtCollectionRow::RefreshProgress()

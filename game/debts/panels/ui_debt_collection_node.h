@@ -47,6 +47,7 @@ public:
     void RefreshProgress();
 
 protected:
+    void OnCreate() override;
     void OnEnable() override { RefreshProgress(); }
 
 private:

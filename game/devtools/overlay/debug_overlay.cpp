@@ -20,18 +20,15 @@ DESCRIBE(DebugObject)
     FIELDS(textMesh);
 }
 
-DESCRIBE(DebugBlock)
-{
-    c.Extends<DebugObject>();
-}
-
-void DebugObject::ShowLines()
+bool DebugObject::ShowLines()
 {
     std::string text;
     for (const auto& [key, value] : lines)
         if (!value.empty())
             text += key + ":" + value + "\n";
-    textMesh->SetText(text);
+    const bool hasLines = !text.empty();
+    textMesh->SetText(std::move(text));
+    return hasLines;
 }
 
 DESCRIBE(DebugTransform)
@@ -111,10 +108,7 @@ void DebugOverlay::ShowLine(std::string_view key, std::string value, SceneObject
 DebugObject& DebugOverlay::LinesOf(SceneObject* owner)
 {
     if (!owner)
-    {
-        aboutEverything->GetObject().SetActive(true);
         return *aboutEverything;
-    }
     const auto found =
         std::ranges::find(debugTransforms, owner, [](const auto& label) { return label->targetTransform.Get(); });
     if (found != debugTransforms.end())
@@ -142,6 +136,7 @@ void DebugOverlay::ShowFields()
 void DebugOverlay::OnLateUpdate()
 {
     ShowFields();
+    aboutEverything->GetObject().SetActive(aboutEverything->ShowLines());
     std::erase_if(debugTransforms,
                   [](const Ref<DebugTransform>& label)
                   {

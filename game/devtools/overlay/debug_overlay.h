@@ -12,24 +12,13 @@ public:
     static void Describe(Class<DebugObject>& c);
 
     void SetLine(std::string_view key, std::string value) { lines[std::string(key)] = std::move(value); }
+    bool ShowLines(); // false when there are none
 
 protected:
-    void ShowLines();
-
     Ref<Label> textMesh;
 
 private:
     OrderedMap<std::string, std::string> lines; // an empty value isn't shown
-};
-
-// Those about everything, in a corner.
-class DebugBlock : public DebugObject
-{
-public:
-    static void Describe(Class<DebugBlock>& c);
-
-protected:
-    void OnUpdate() override { ShowLines(); }
 };
 
 // Those about something in the world. They follow it, as an "i" at first; a tap opens them.
@@ -69,7 +58,7 @@ private:
     static void ShowLine(std::string_view key, std::string value, SceneObject* owner);
     DebugObject& LinesOf(SceneObject* owner);
 
-    Ref<DebugObject> aboutEverything;
+    Ref<DebugObject> aboutEverything; // in a corner, while there is something to say
     Ref<DebugTransform> labelTemplate;
     std::vector<Ref<DebugTransform>> debugTransforms;
     static inline Ref<DebugOverlay> instance; // none until somebody wants to see it
