@@ -27,6 +27,12 @@ static Json Thing(const Json& type, int level, const Json& rarity)
     return Json::Members{{"type", type}, {"level", level}, {"rarity", rarity}};
 }
 
+// Whoever was made for a fight counts it from 0.
+static int LevelOfPerk(const Capo& capo, const Capo::EquippedPerkData& perk)
+{
+    return capo.InstanceGUID ? perk.level : perk.level + 1;
+}
+
 std::string FightReports::GetCapoAnalyticStats(Capo* capo, double currentHealth)
 {
     const bool hasWeapon = capo && capo->EquippedWeapon;
@@ -40,7 +46,7 @@ std::string FightReports::GetCapoAnalyticStats(Capo* capo, double currentHealth)
         {"currentHp", currentHealth},
         {"weapon", Thing(hasWeapon ? capo->EquippedWeapon->name : "", hasWeapon ? capo->EquippedWeapon->level : 0,
                          ToText(hasWeapon && weapon ? weapon->rarity : Rarity::Common))},
-        {"perk", Thing(perk ? ToText(perk->perk) : "", perk ? perk->level : 0,
+        {"perk", Thing(perk ? ToText(perk->perk) : "", perk ? LevelOfPerk(*capo, *perk) : 0,
                        ToText(perkData ? perkData->rarity : Rarity::Common))}};
     if (auto gear = capo ? capo->TryGetGearData() : nullptr)
         stats.emplace_back("gear", Thing(gear->Id, gear->Level(), int(gear->rarity)));

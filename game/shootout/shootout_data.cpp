@@ -27,6 +27,9 @@ DESCRIBE(PreGeneratedCapoData)
     FIELDS(characterDataId);
     c.Field("level", &PreGeneratedCapoData::Level);
     c.Field("isBoss", &PreGeneratedCapoData::IsBoss);
+    c.Field("bossAoeDamage", &PreGeneratedCapoData::BossAoeDamage);
+    c.Field("bossAoeRate", &PreGeneratedCapoData::BossAoeRate);
+    c.Field("bossAoePfx", &PreGeneratedCapoData::BossAoePfx);
     c.Field("weapon", &PreGeneratedCapoData::WeaponName);
     c.Field("weaponLevel", &PreGeneratedCapoData::WeaponLevel);
     c.Field("perk", &PreGeneratedCapoData::Perk);

@@ -220,6 +220,21 @@ TEST_F(PerkTest, ARivalsPerkIsSeenBeforeItGoesOff)
     EXPECT_GT(fill(1, "Skills/Perk/Charge"), 0);
 }
 
+// A player's level stands in his save from 1, a rival's in the fight from 0.
+TEST_F(PerkTest, AReportGivesEachPerkTheLevelOfItsCard)
+{
+    SetTable("Fights", "id,healthmult,attackmult,capoamount,capo1_id,capo1_level,perk1_id,perk1_level\n"
+                       "A,1,1,[1],CapoData_001,1,Perk_Common_Rage,3\n");
+    const ShootoutRivalData rivals(ShootoutData::Read("Fights", 0));
+    const auto player = Save().hiredCapos.front();
+    const ThingRef rage = PerkService::TryGet(PerkId::Perk_Common_Rage);
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Rage, 0);
+    FindInstance<PerkData>(PerkId::Perk_Common_Rage)->levelIndex = 2;
+    Belongings::Equip(*player, *rage);
+    for (const std::shared_ptr<Capo>& capo : {player, rivals.RivalData[0][0]})
+        EXPECT_EQ(Json::Parse(FightReports::GetCapoAnalyticStats(capo.get(), 1))["perk"]["level"].AsInt(), 3);
+}
+
 TEST_F(PerkTest, AReportTellsWhatThePlayerHasFired)
 {
     Begin(

@@ -48,6 +48,11 @@ void Actor_Shootout::OnUpdate()
     if (!DebugCanvas::IsActive())
         return;
     DebugCanvas::DebugOnScreen("Health", health->CurrentHealth(), ActorCanvasTransform.Get());
+    const WeaponData& gun = Loadout().Weapon();
+    DebugCanvas::DebugOnScreen("Gun", gun.Name, ActorCanvasTransform.Get());
+    DebugCanvas::DebugOnScreen("Rarity", gun.rarity, ActorCanvasTransform.Get());
+    DebugCanvas::DebugOnScreen("Type", gun.WeaponType, ActorCanvasTransform.Get());
+    DebugCanvas::DebugOnScreen("Rate Of Fire", gun.FireRate(), ActorCanvasTransform.Get());
     attributes->DebugOnScreen(PlaceOverHead());
 }
 
