@@ -28,6 +28,7 @@
 #include "game/state/time_service.h"
 #include "game/store/reward_bundle.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "tests/city/crew.h"
@@ -303,6 +304,17 @@ TEST_F(CityPlayTest, ATillCountsUpWhatHeSeesItEarn)
         EXPECT_EQ(std::ranges::count(sounds.Played(), "CURRENCY_Ready_To_Receive"), test.counts);
         Run(0.8);
         EXPECT_EQ(shown(), all);
+    }
+
+    for (int time = 0; time < 2; ++time)
+    {
+        Building(0).CollectIncome(); // the second time while it counts
+        Run(0.1);
+        EXPECT_FALSE(till().IsActive());
+        waitForPayout();
+        Run(0.2);
+        const UI_LerpText& amount = till().FindChild("Amount")->Need<UI_LerpText>();
+        EXPECT_NEAR(amount.CurrentValue() / Building(0).Payout(), 0.25, 0.05) << "it begins with nothing";
     }
 }
 
