@@ -239,8 +239,15 @@ TEST_F(DebtWayTest, BetweenTwoDebtsHeSeesWhatHeHasWonAndClaimsItOnce)
     EXPECT_EQ(Balance(CurrencyTypes::Capo), roses);
 }
 
-TEST_F(DebtWayTest, TheRowAfterAFightFollowsADeveloperToAnotherDebt)
+TEST_F(DebtWayTest, WhatIsOpenFollowsADeveloperToAnotherDebt)
 {
+    const PanelID instant = UIPanelIds::Mansion_DebtCollectors_InstantFight;
+    Service::Get<DunmarrowUIPanelService>().Show(instant);
+    Ladder().MovePlayerTo(20);
+    EXPECT_EQ(Panel(instant).GetObject().FindChild("Window/Content/Powers/Theirs/Power")->Need<Label>().Text(),
+              UvUtils::AbbreviatedString(ShootoutInfo::ForDebt(Ladder().GetShootout(20)).RivalPowerLevel()));
+    Service::Get<DunmarrowUIPanelService>().Hide(instant);
+
     FSM_Shootout::ChooseTeam(Ladder().GetShootout(0));
     Run(0.5);
     Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");

@@ -38,6 +38,17 @@ DESCRIBE(PNL_DebtCollectionInstantFight)
     c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
 }
 
+void PNL_DebtCollectionInstantFight::OnInit()
+{
+    DunmarrowUIPanel::OnInit();
+    auto follow = [this]
+    {
+        if (IsOpen())
+            ShowPowers();
+    };
+    EventManager::Listen("OnDebtCollectorMoved", {this, follow});
+}
+
 void PNL_DebtCollectionInstantFight::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();

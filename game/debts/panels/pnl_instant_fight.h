@@ -23,6 +23,7 @@ public:
     void OnWatchRewardedAdFight(); // he has watched it
 
 protected:
+    void OnInit() override;
     void OnShowCalled() override;
     void OnUpdate() override;
     void OnAboveClosed() override { ShowPowers(); } // he may have bought a better gun

@@ -47,13 +47,14 @@ void Actor_Shootout::OnUpdate()
 {
     if (!DebugCanvas::IsActive())
         return;
-    DebugCanvas::DebugOnScreen("Health", health->CurrentHealth(), ActorCanvasTransform.Get());
+    SceneObject& place = PlaceOverHead();
     const WeaponData& gun = Loadout().Weapon();
-    DebugCanvas::DebugOnScreen("Gun", gun.Name, ActorCanvasTransform.Get());
-    DebugCanvas::DebugOnScreen("Rarity", gun.rarity, ActorCanvasTransform.Get());
-    DebugCanvas::DebugOnScreen("Type", gun.WeaponType, ActorCanvasTransform.Get());
-    DebugCanvas::DebugOnScreen("Rate Of Fire", gun.FireRate(), ActorCanvasTransform.Get());
-    attributes->DebugOnScreen(PlaceOverHead());
+    DebugCanvas::DebugOnScreen("Health", health->CurrentHealth(), &place);
+    DebugCanvas::DebugOnScreen("Gun", gun.Name, &place);
+    DebugCanvas::DebugOnScreen("Rarity", gun.rarity, &place);
+    DebugCanvas::DebugOnScreen("Type", gun.WeaponType, &place);
+    DebugCanvas::DebugOnScreen("Rate Of Fire", gun.FireRate(), &place);
+    attributes->DebugOnScreen(place);
 }
 
 void Actor_Shootout::SetTeam(ShootoutTeam team)

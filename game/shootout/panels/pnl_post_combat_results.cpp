@@ -5,6 +5,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "game/ads/ad_service.h"
+#include "game/backend/remote_config_service.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
@@ -64,8 +65,9 @@ void PNL_PostCombatResults::OnHideCalled()
 // They recover while he looks.
 void PNL_PostCombatResults::OnUpdate()
 {
+    const bool hasWounds = !RemoteConfigService::City_Shootouts_Reset_Health();
     for (size_t i = 0; i < healingGlows.size(); ++i)
-        healingGlows[i]->SetActive(teamMemberElements[i]->GetObject().IsActive() && i < team.size() &&
+        healingGlows[i]->SetActive(hasWounds && teamMemberElements[i]->GetObject().IsActive() && i < team.size() &&
                                    team[i]->GetCurrentHealthNormalised() < 1);
 }
 
