@@ -142,6 +142,26 @@ TEST_F(TextsFitTest, InEverybodysFile)
     }
 }
 
+// Whoever is chosen for a quest, and whatever goes along
+TEST_F(TextsFitTest, InPlacesOfQuests)
+{
+    SceneObject& place = Instantiate("mansion/operation_place", &canvas->GetObject());
+    place.FindChild("Chosen")->SetActive(true);
+    canvas->GetRect().UpdateLayout();
+    std::istringstream table(*Content::ReadText("texts/Loc_Strings.tsv"));
+    int names = 0;
+    for (std::string row; std::getline(table, row);)
+    {
+        const std::string key = row.substr(0, row.find('\t'));
+        if (!key.starts_with("Name_") && !LocManager::Knows(LocID(key + "Description")))
+            continue;
+        ++names;
+        place.FindChild("Chosen/Name/Text")->Need<UILocLabelTextMesh>().Set(LocID(key));
+        Check(place, key);
+    }
+    EXPECT_GT(names, 60);
+}
+
 TEST_F(TextsFitTest, InCommercials)
 {
     SceneObject& panel = Instantiate("panels/Commercial", &canvas->GetObject());
