@@ -5,7 +5,6 @@
 #include "engine/ui/scroll_view.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
-#include "game/family/panels/pnl_briefcase_opening.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -149,7 +148,8 @@ void PNL_Store::OnOfferwallCompleted()
 void PNL_Store::ComeForward()
 {
     const std::vector<UIPanel*> open = GetPanelService().OpenPanels(); // the uppermost first
-    const auto isCase = [](const UIPanel* panel) { return dynamic_cast<const PNL_BriefcaseOpening*>(panel); };
+    const auto isCase = [](const UIPanel* panel)
+    { return panel->PanelId() == UIPanelIds::ItemOpening || panel->PanelId() == UIPanelIds::ItemOpening_Equipment; };
     const auto kept =
         IsOpen() ? std::ranges::find(open, this) : std::find_if(open.rbegin(), open.rend(), isCase).base();
     for (UIPanel* panel : std::ranges::subrange(open.begin(), kept))
