@@ -248,9 +248,13 @@ TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
     Press(UIPanelIds::Store, Path("Free"));
     for (double rest : {85, 65, 35})
     {
-        Part(UIPanelIds::Store, Path("Paid")).Need<Button>().Click();
-        Press(UIPanelIds::Store, Path("Paid")); // a double click
-        EXPECT_EQ(Balance(CurrencyTypes::Hard), rest);
+        Run(1.5); // he reads the price
+        for (int tap = 0; tap < 4; ++tap)
+        {
+            Pointer::Tap(Part(UIPanelIds::Store, Path("Paid")));
+            Run(0.2);
+        }
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), rest) << "only what he has read";
     }
     const std::string shelf = Shelf();
     Press(UIPanelIds::Store, Path("Paid"));

@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_cards.h"
@@ -82,14 +83,15 @@ void UI_TimedStore::RefreshTimedStoreItems()
     freeRefreshObject->SetActive(canRefresh && cost == 0);
     refreshCostObject->SetActive(canRefresh && cost > 0);
     refreshCostText->Show(CurrencyTypes::Hard, cost);
+    static constexpr double secondsToReadPrice = 1.5; // else quick taps would pay each dearer one
+    if (std::exchange(shownRefreshCost, cost) != cost)
+        refreshCostObject->Need<CanvasGroup>().paysFrom = Time::Unscaled() + secondsToReadPrice;
 }
 
 void UI_TimedStore::UI_RefreshTimedItems()
 {
-    if (Time::Now() < nextRefresh || !TimedStore::Refresh())
-        return;
-    nextRefresh = Time::Now() + 0.5;
-    RefreshTimedStoreItems();
+    if (TimedStore::Refresh())
+        RefreshTimedStoreItems();
 }
 
 // Whatever he is asked at midnight may be of yesterday, with yesterday's price.

@@ -47,6 +47,6 @@ private:
     Ref<SceneObject> freeRefreshObject;
     Ref<SceneObject> refreshCostObject;
     Ref<PriceLabel> refreshCostText;
-    double nextRefresh = 0; // earlier taps are the second ones of double clicks
+    double shownRefreshCost = 0;
     double nextAmounts = 0; // when they are looked at again
 };
