@@ -248,8 +248,8 @@ Task<> ServerService::SignInWithEmail(std::string email, std::string password)
     auto other = New<ServerAdapter>(); // the game that runs keeps its own
     co_await other->Authentication->LoginAsync(email, password);
     Secrets::ReplaceLostKey();
+    Secrets::Set(PreviouslyUsedEmailPassword_Key, password); // first: no kill leaves an address without one
     Secrets::Set(PreviouslyUsedEmail_Key, email);
-    Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
     SetPreviousSignInMode(SignInMethod::Email);
 }
 

@@ -61,13 +61,13 @@ void Program::LetGoOfDataFolder()
     dataLock = {};
 }
 
-// Nothing is sent any more: this has to be over before anybody ends the program by force.
+// No frame comes any more, so nothing is sent: this has to be over before anybody ends the program by force.
 static void SaveWithoutDisplay()
 {
     if (Service::TryGet<SaveGameService>())
     {
         EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
-        SaveGameService::SaveGame(SaveType::Local);
+        Service::Get<SaveGameService>().SaveForOtherDevices().Forget();
         SaveGameService::FinishWriting();
         Preferences::FinishWriting();
     }

@@ -256,9 +256,17 @@ Task<> SaveGameService::FinishSaving()
     co_await lastSave;
 }
 
+// Else this is the empty model of somebody whose copies haven't arrived yet, and would pass for his game.
+static bool HasPlayer()
+{
+    return ServerService::UserLoggedIn() || SaveGameService::SaveData().TotalLogins > 0;
+}
+
 Task<> SaveGameService::SaveForOtherDevices()
 {
     constexpr double patience = 2;
+    if (!HasPlayer())
+        co_return;
     if (ServerService::UserLoggedIn())
         ServerService::User().uploadsAtOnce = true;
     SaveGame(SaveType::Local | SaveType::Server);

@@ -304,12 +304,50 @@ TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
     program.reset();
     std::filesystem::remove_all(folder + "/SaveData");
     BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
-    Start();
-    Run(20);
-    EXPECT_FALSE(IsInCity());
+    for (const char* start : {"the first", "after he has quit in the office"})
+    {
+        Start();
+        Run(20);
+        EXPECT_FALSE(IsInCity()) << start;
+    }
     BackEnd::Mend();
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+// As if the game had been killed before it had written all of what he signs in with.
+TEST_F(LoginTest, ASignInThatIsCutShortLeavesTheOneBefore)
+{
+    EnterCity();
+    AddEmail("Ann");
+    Run(1);
+    StartWith(folder + "/Outside", "-other");
+    EnterCity();
+    AddEmail("Ben");
+    Run(1);
+    auto signIn = [&](const char* email)
+    {
+        Service::Get<ServerService>().SignInWithEmail(email, "secret1").Forget();
+        Run(1);
+    };
+    signIn("ann@family.example");
+    std::string first;
+    Files::SetStepHook(
+        [&](Files::Step step, const std::string& path)
+        {
+            if (step != Files::Step::Write || path.find("/Secrets/PREVIOUS") == path.npos)
+                return 0;
+            first = first.empty() ? path : first;
+            return path == first ? 0 : EIO;
+        });
+    signIn("ben@family.example");
+    Files::SetStepHook(nullptr);
+    EXPECT_NE(first, "");
+    StartWith(folder + "/Outside", "-other");
+    EnterCity();
+    EXPECT_EQ(Service::Get<ServerService>().EmailOfSignIn(), "ann@family.example");
+    program.reset();
+    std::filesystem::remove_all(folder + "-other");
 }
 
 TEST_F(LoginTest, AClockThatIsSetBackDoesntStopUploads)
@@ -605,6 +643,46 @@ TEST_F(LoginTest, AFormThatWentAwayWhileItWaitedCanBeUsedAgain)
     Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     EXPECT_TRUE(Tells(UIPanelIds::Account_Result, "Window/Content/Text", "Fill in")) << "his password is forgotten";
+}
+
+// The next key that he presses replaces what was refused, and nothing else.
+TEST_F(LoginTest, WhatIsRefusedIsSelected)
+{
+    EnterCity();
+    auto path = [](const std::string& field) { return "Window/Content/Paper/" + field; };
+    auto open = [&]
+    {
+        Panels().Show(UIPanelIds::Account_AddEmail);
+        RunUntil([&] { return !Panels().PanelsAnimating(); });
+    };
+    auto sendRefused = [&](const char* refusal)
+    {
+        Fill(UIPanelIds::Account_AddEmail, path("UserName"), "Vito");
+        Fill(UIPanelIds::Account_AddEmail, path("Email"), "vito@harbour.example");
+        Fill(UIPanelIds::Account_AddEmail, path("Password"), "rosebud");
+        BackEnd::Break("AddEmail", {.code = refusal});
+        Press(UIPanelIds::Account_AddEmail, path("Register"));
+        RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    };
+    open();
+    for (const auto& [refusal, field] : {std::pair("InvalidEmailAddress", "Email"),
+                                         {"InvalidUsername", "UserName"},
+                                         {"InvalidPassword", "Password"},
+                                         {"EmailAddressNotAvailable", "Email"},
+                                         {"UsernameNotAvailable", "UserName"},
+                                         {"AccountAlreadyLinked", "Password"}})
+    {
+        sendRefused(refusal);
+        Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+        RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
+        EXPECT_EQ(Pointer::Selected(), &FieldOf(UIPanelIds::Account_AddEmail, path(field)).GetObject()) << refusal;
+    }
+    sendRefused("InvalidEmailAddress");
+    Panels().HideAll();
+    RunUntil([&] { return !Panels().PanelsAnimating(); });
+    open();
+    EXPECT_EQ(Pointer::Selected(), &FieldOf(UIPanelIds::Account_AddEmail, path("Password")).GetObject())
+        << "it begins anew";
 }
 
 TEST_F(LoginTest, ADataFolderRemembersWhereItsAccountsLie)

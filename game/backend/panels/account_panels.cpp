@@ -105,12 +105,14 @@ void AccountForm::SelectNextField()
 {
     const std::vector<InputField*> fields = GetObject().FindAll<InputField>();
     auto empty = std::ranges::find(fields, "", &InputField::Text);
-    Form::Focus(empty != fields.end() ? **empty : *passwordField);
+    const Ref<InputField> refused = std::exchange(refusedField, {});
+    Form::Focus(refused ? *refused : empty != fields.end() ? **empty : *passwordField);
 }
 
 void AccountForm::OnHidden()
 {
     passwordField->SetText("");
+    refusedField = nullptr;
 }
 
 DESCRIBE(LoginPanel)
@@ -212,6 +214,11 @@ Task<> AddEmailPanel::Register()
         ServerService::User().UserData.Email = email;
         GetPanelService().Hide(PanelId());
     }
+    using enum UsernamePasswordAddResult;
+    refusedField = result == InvalidEmail || result == EmailNotAvailable         ? emailField
+                   : result == InvalidUsername || result == UsernameNotAvailable ? userNameField
+                   : result == InvalidPassword                                   ? passwordField
+                                                                                 : Ref<InputField>();
     GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
                                                       {GetResultString(result), {email}});
 }

@@ -48,9 +48,10 @@ protected:
 
     Ref<InputField> emailField;
     Ref<InputField> passwordField;
+    Ref<InputField> refusedField; // until he has read why
 
 private:
-    void SelectNextField(); // the first empty one, or else the password
+    void SelectNextField(); // the refused one, else the first empty one, else the password
 };
 
 // "Account/Login"
