@@ -8,6 +8,7 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
 static constexpr double pauseBeforePaying = 0.7;
@@ -27,17 +28,30 @@ static bool Costs(const SceneObject* control)
 void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard, bool isOnWorld)
 {
     const bool isOfRow = IsWithin(pauseBeforePaying) && IsInRow(touch.start);
+    if (isOfRow && !met && !isOnWorld && !IsStillThere())
+        return GoOn(touch.position); // just beside what has come to light there
     beganOnWorld = isOnWorld && (beganOnWorld || !isOfRow);
     on = std::move(met);
+    if (!isOfRow)
+        till.reset();
     if (isOnWorld) // he may have chosen another house
         boughtWith = nullptr;
     else if (isHeard && Costs(on.Get()))
+    {
         boughtWith = on;
+        till = on->Need<Rect>().ScreenArea();
+    }
     wasHeard = isHeard;
     wasOnWorld = isOnWorld;
     isByFinger = touch.finger != Input::mouse;
-    position = touch.position;
-    clickedAt = time = Time::Unscaled();
+    clickedAt = Time::Unscaled();
+    GoOn(touch.position);
+}
+
+void LastClick::GoOn(glm::vec2 pixel)
+{
+    position = pixel;
+    time = Time::Unscaled();
     frame = Time::Frame();
 }
 
@@ -60,11 +74,14 @@ bool LastClick::IsNear(glm::vec2 pixel, float points) const
     return glm::distance(pixel, position) <= points * Screen::PixelsPerPoint();
 }
 
-// With a finger the taps of a row land side by side.
+// With a finger the taps of a row land side by side, and anywhere on the button that he buys with, or just beside it.
 bool LastClick::IsInRow(glm::vec2 pixel) const
 {
     static constexpr float fingertip = 60;
-    return IsNear(pixel, isByFinger ? fingertip : SettingsAssets::Get<UiSettings>()->dragDistance);
+    if (!isByFinger)
+        return IsNear(pixel, SettingsAssets::Get<UiSettings>()->dragDistance);
+    const glm::vec2 beside = till ? glm::clamp(pixel, till->low, till->high) : position;
+    return IsNear(pixel, fingertip) || glm::distance(pixel, beside) <= fingertip * Screen::PixelsPerPoint();
 }
 
 // Whoever presses two neighbours means both.
@@ -106,11 +123,7 @@ bool LastClick::Take(const Touch& touch, const SceneObject* control, bool isOnWo
         return false;
     const bool wouldPay = Costs(control) && !IsOn(control);
     if (CanGoOn(control, isOnWorld) && (wouldPay || (isOnWorld ? bool(on) : !control)))
-    {
-        position = touch.start;
-        time = Time::Unscaled();
-        frame = Time::Frame();
-    }
+        GoOn(touch.start);
     return true;
 }
 

@@ -2,6 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/input.h"
+#include "engine/ui/rect.h"
+
+#include <optional>
 
 // What the player clicked last, and the row of quick taps that he may have begun with it. The row belongs to the
 // control that it began on: however long it is, it pays for nothing that comes to light there, and opens nothing in the
@@ -27,6 +30,7 @@ private:
     bool IsAt(glm::vec2 pixel, const SceneObject* control) const;
     bool IsWithin(double seconds) const;
     bool CanGoOn(const SceneObject* control, bool isOnWorld) const;
+    void GoOn(glm::vec2 pixel);
 
     // The click
     Ref<SceneObject> on;
@@ -38,6 +42,7 @@ private:
 
     // The row, and its last tap
     bool beganOnWorld = false;
+    std::optional<Area> till; // where he has bought in it
     glm::vec2 position{0};
     double time = -1;
     int frame = -100;

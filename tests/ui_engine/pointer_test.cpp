@@ -349,6 +349,43 @@ TEST_F(RowOfTapsTest, ItBuysNothingInAnotherHouseWhenTheWindowCloses)
         }
 }
 
+// His finger wanders over a large button, and misses it now and then. By then the window is that of another house.
+TEST_F(RowOfTapsTest, ItBuysNothingInAnotherHouseHoweverItWanders)
+{
+    SceneObject& window = Add(R"({"children": {
+        "Frame": {"rect": {"at": "left", "size": [420, 200]}, "Image": {}},
+        "Buy": {"rect": {"at": "left", "size": [400, 100]}, "Image": {}, "Button": {"costs": true, "click": ["UI_Press", "buy"]}}}})");
+    buy->SetActive(false);
+    above->SetActive(false);
+    constexpr glm::vec2 places[] = {{60, 240}, {330, 270}, {200, 255}, {120, 190}, {150, 240}, {340, 220}, {350, 310}};
+    for (const double pace : {2, 3, 5, 8})
+    {
+        SCOPED_TRACE(Format("{0} a second", pace));
+        WorldTap house;
+        window.SetActive(true);
+        std::string bought;
+        for (size_t tap = 0; tap < 40; ++tap)
+        {
+            const int frames = int(std::lround(60 / pace));
+            Input::TouchDown(3, places[tap % std::size(places)]);
+            for (int frame = 0; frame < frames; ++frame)
+            {
+                if (frame == 3)
+                    Input::TouchUp(3);
+                Steps(1);
+                house.Update();
+                if (house.Tapped())
+                    window.SetActive(true);
+            }
+            bought += desk->Take();
+            if (tap == 2)
+                window.SetActive(false); // by itself
+        }
+        EXPECT_EQ(bought, "buy buy buy ");
+        Steps(60);
+    }
+}
+
 TEST_F(RowOfTapsTest, WithAFingerItReachesAsFarAsAFingertipButNoNeighbour)
 {
     SceneObject& neighbours = Add(R"({"children": {
