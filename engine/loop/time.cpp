@@ -38,6 +38,7 @@ struct State
     std::optional<std::int64_t> utcAtGameStart; // at the game time 0, where that moves the clock
 };
 static State state;
+static const auto programStart = std::chrono::steady_clock::now();
 
 float Delta()
 {
@@ -54,6 +55,10 @@ double Now()
 double Unscaled()
 {
     return state.unscaled;
+}
+double SinceStart()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count();
 }
 int Frame()
 {

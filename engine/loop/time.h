@@ -9,6 +9,7 @@ float Delta();         // length of this frame in game time
 float UnscaledDelta(); // and in real time
 double Now();          // game time since the start, in seconds
 double Unscaled();     // real time since the start
+double SinceStart();   // the same by the system's clock, which goes on within a frame: to measure how long work takes
 int Frame();
 
 // A slow machine shows a picture only after several frames.

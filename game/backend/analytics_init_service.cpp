@@ -53,6 +53,6 @@ Task<> AnalyticsInitService::InitEssentials()
                            {{"playerId", ServerService::User().UserData.UserMasterId}});
         });
     EventManager::Listen<GameEndingEvent>([] { AnalyticsManager::SendSessionEvent("appSessionClosed"); });
-    EventManager::FireGuarded(GameLoadEvent{"splash_screen", "STARTED", float(Time::Unscaled())}, this);
+    EventManager::FireGuarded(GameLoadEvent{"splash_screen", "STARTED", float(Time::SinceStart())}, this);
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }

@@ -32,7 +32,7 @@ Task<> DunmarrowAsyncServiceBase::InitFinal()
 void DunmarrowAsyncServiceBase::ReportLoad(const char* status)
 {
     if (AnalyticsManager::InitialisationComplete)
-        EventManager::FireGuarded(GameLoadEvent{ServiceName(), status, float(Time::Unscaled())}, this);
+        EventManager::FireGuarded(GameLoadEvent{ServiceName(), status, float(Time::SinceStart())}, this);
 }
 
 std::string DunmarrowAsyncServiceBase::ServiceName() const

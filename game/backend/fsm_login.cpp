@@ -79,7 +79,7 @@ void FSM_Login::State_Login_OnEnter(StateMachine&, const AnyValue&)
 {
     readyToExit = false;
     failedAttempts = 0;
-    EventManager::FireGuarded(GameLoadEvent{"game_entered", "STARTED", float(Time::Unscaled())}, loginFsm);
+    EventManager::FireGuarded(GameLoadEvent{"game_entered", "STARTED", float(Time::SinceStart())}, loginFsm);
 }
 
 Task<> FSM_Login::State_LoggingIn_OnEnter()
@@ -114,6 +114,6 @@ void FSM_Login::State_LoginResult_OnEnter(StateMachine& machine, const AnyValue&
     EventManager::FireGuarded(UserLoggedInEvent{}, loginFsm);
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Account_Reconnect);
     Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Vignette);
-    EventManager::FireGuarded(GameLoadEvent{"game_entered", "COMPLETED", float(Time::Unscaled())}, loginFsm);
+    EventManager::FireGuarded(GameLoadEvent{"game_entered", "COMPLETED", float(Time::SinceStart())}, loginFsm);
     readyToExit = true;
 }

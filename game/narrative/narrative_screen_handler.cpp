@@ -34,7 +34,7 @@ void NarrativeScreenHandlerBase::UI_UserClickedOnScreen()
     if (!Preferences::GetInt(HasSentFirstInteractEventKey))
     {
         Preferences::SetInt(HasSentFirstInteractEventKey, 1);
-        EventManager::FireGuarded(FirstInteractionEvent{float(Time::Unscaled())}, this);
+        EventManager::FireGuarded(FirstInteractionEvent{float(Time::SinceStart())}, this);
         Log::Info("Sent first interaction event!");
     }
     EventManager::FireGuarded(NarrativeContinueEvent{}, this);

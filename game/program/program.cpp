@@ -47,12 +47,6 @@
 #include <malloc.h>
 #include <thread>
 
-static double SecondsSinceStart()
-{
-    static const auto start = std::chrono::steady_clock::now();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 // Two games would overwrite each other's save.
 static FileLock dataLock;
 
@@ -451,9 +445,9 @@ double Program::WaitForFrame()
 {
     static constexpr int unwatchedFrameRate = 20;
     double due = lastFrame + 1.0 / (IsPlayerThere() ? Time::TargetFrameRate() : unwatchedFrameRate);
-    if (double early = due - SecondsSinceStart(); early > 0.001)
+    if (double early = due - Time::SinceStart(); early > 0.001)
         std::this_thread::sleep_for(std::chrono::duration<double>(early - 0.001));
-    double now = SecondsSinceStart();
+    double now = Time::SinceStart();
     double took = lastFrame == 0 ? 0 : now - lastFrame;
     lastFrame = now;
     return std::min(took, 0.25); // after a stall or a sleep the game goes on where it was

@@ -153,7 +153,7 @@ static void ReportToAttribution(const CityCompletedEvent& city)
 void AnalyticsListenerService::ListenToGame()
 {
     // The start
-    auto now = [](const auto&) { return float(Time::Unscaled()); };
+    auto now = [](const auto&) { return float(Time::SinceStart()); };
     Report<GameStartupCompleteEvent>("gameLoadComplete", AnalyticsServices::All, false, {{"gameLoadTime", now}});
     Report<GameStartupCompleteEvent>("gameLoadEvent", AnalyticsServices::All, false,
                                      {{"gameLoadName", [](const auto&) { return "splash_screen"; }},

@@ -9,6 +9,7 @@
 #include "game/framework/services/service_kinds.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using Steps = std::vector<std::string>;
 static Steps steps;
@@ -48,6 +49,7 @@ public:
     static void Describe(Class<Courier>& c);
     Task<> InitEssentials() override
     {
+        std::this_thread::sleep_for(packing);
         co_await Delay(0.1);
         steps.push_back("Courier");
         if (fails)
@@ -57,6 +59,7 @@ public:
     std::string EssentialsLoadingMessage() const override { return "Sending the courier"; }
     std::string FinalLoadingMessage() const override { return "!Done"; }
     static inline bool fails = false;
+    static inline std::chrono::milliseconds packing{0}; // of real time, within one frame
 };
 
 class FastCourier : public Courier
@@ -292,14 +295,16 @@ TEST_F(ServiceProviderTest, TheTraceShowsBothPhases)
     std::string folder = testing::TempDir() + "trace";
     Files::SetDataFolder(folder);
     settings->OutputChromeTraceJsonDump = true;
+    Courier::packing = std::chrono::milliseconds(150);
     Task<> start = Start({&ClassOf<Bank>(), &ClassOf<Courier>()});
     loop.Run(0.5);
     start.Result();
+    Courier::packing = {};
     Json trace = Json::Parse(Files::Read(folder + "/chrome-trace.json").value());
     const Json::Array& events = trace["traceEvents"].Elements();
     ASSERT_EQ(events.size(), 2u);
     EXPECT_EQ(events[0]["args"]["dependencies"].AsText(), "None");
-    EXPECT_GE(events[0]["dur"].AsInt(), 90'000);
+    EXPECT_GE(events[0]["dur"].AsInt(), 150'000);
     EXPECT_TRUE(events[1]["name"].AsText().ends_with(" - FINAL"));
     EXPECT_FALSE(events[1]["args"].Find("dependencies"));
 }

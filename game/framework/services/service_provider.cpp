@@ -190,7 +190,8 @@ void ServiceProvider::CallServiceInitEssentials(const PendingService& entry)
              [&]
              {
                  if (auto async = service.As<IServiceAsync>())
-                     return essentialsLoadingServices.AddService(service, &entry.data, async->InitEssentials());
+                     return essentialsLoadingServices.AddService(service, &entry.data,
+                                                                 [&] { return async->InitEssentials(); });
                  if (auto standard = service.As<IServiceStandard>())
                      standard->InitEssentials();
                  MarkComplete(service);
@@ -274,7 +275,7 @@ void ServiceProvider::CallServiceInitFinal(const Ref<Object>& service)
              [&]
              {
                  if (auto async = service.As<IServiceAsync>())
-                     return finalLoadingServices.AddService(service, nullptr, async->InitFinal());
+                     return finalLoadingServices.AddService(service, nullptr, [&] { return async->InitFinal(); });
                  if (auto standard = service.As<IServiceStandard>())
                      standard->InitFinal();
                  OnServiceInitFinalComplete(*service, 0);

@@ -147,10 +147,10 @@ void GameFrameworkLoader::OnStart()
 Task<> GameFrameworkLoader::Load()
 {
     Log::Info("Loading Game Framework");
-    double start = Time::Unscaled();
+    const double start = Time::SinceStart();
     co_await NextFrame();
     Instantiate(gameFrameworkTemplate);
-    Log::Info(Format("Finished loading Game Framework, took {0}ms", int((Time::Unscaled() - start) * 1000)));
+    Log::Info(Format("Finished loading Game Framework, took {0}ms", int((Time::SinceStart() - start) * 1000)));
     GetObject().Destroy();
 }
 

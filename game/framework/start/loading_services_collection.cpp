@@ -5,9 +5,11 @@
 #include "engine/loop/waits.h"
 #include "game/framework/services/service_list.h"
 
-void LoadingServicesCollection::AddService(Ref<Object> service, const InitServiceData* entry, Task<> task)
+void LoadingServicesCollection::AddService(Ref<Object> service, const InitServiceData* entry,
+                                           const std::function<Task<>()>& begin)
 {
-    RunningTaskServiceData running{service, std::move(task), {}, entry == nullptr, Time::Unscaled(), ++addCounter};
+    const double startTime = Time::SinceStart();
+    RunningTaskServiceData running{service, begin(), {}, entry == nullptr, startTime, ++addCounter};
     if (entry)
         for (const ClassInfo* dependency : entry->dependencies)
             running.dependencies.push_back(dependency->Name());
@@ -24,7 +26,7 @@ std::vector<Ref<Object>> LoadingServicesCollection::PopCompletedInitServices()
             continue;
         if (running.initServiceTask.Status() == TaskStatus::Failed)
             running.initServiceTask.Result(); // ends the whole start
-        std::int64_t milliseconds = std::int64_t((Time::Unscaled() - running.startTime) * 1000);
+        std::int64_t milliseconds = std::int64_t((Time::SinceStart() - running.startTime) * 1000);
         finished.push_back(running.service);
         OnServiceTaskComplete(*running.service, float(milliseconds) / 1000);
         ChromeTraceEvents.push_back(TraceEvent(running, milliseconds));

@@ -12,7 +12,7 @@ class LoadingServicesCollection
 {
 public:
     // The entry is none in the final phase.
-    void AddService(Ref<Object> service, const InitServiceData* entry, Task<> task);
+    void AddService(Ref<Object> service, const InitServiceData* entry, const std::function<Task<>()>& begin);
 
     // Takes out those that have finished. One that failed throws its error.
     std::vector<Ref<Object>> PopCompletedInitServices();
