@@ -65,7 +65,7 @@ DESCRIBE(DataManagerBase)
 DESCRIBE(DataManager)
 {
     c.Extends<DataManagerBase>();
-    FIELDS(dataFileName, defaultDataProfile, debugOverrideDataProfile);
+    FIELDS(dataFileName);
 }
 
 std::string DataManagerBase::PathOf(const std::string& fileName) const

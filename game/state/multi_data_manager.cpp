@@ -7,7 +7,6 @@
 DESCRIBE(MultiDataManager)
 {
     c.Extends<DataManagerBase>();
-    FIELDS(defaultDataProfiles, debugOverrideDataProfiles);
 }
 
 static Ref<DataProfile> Find(const MultiDataManager::ProfilePool& profiles, const std::string& name)
