@@ -20,6 +20,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
@@ -216,4 +217,28 @@ Task<> CityOverviewScene::ShowCollected(std::vector<Ref<UICityOverviewIncomeGene
             till->ShowCollected();
         co_await Delay(0.07);
     }
+}
+
+// Opened on its own
+
+// Stands in the scene that all cities have in common: whoever looks at that file gets the whole game.
+class CityLoader : public Component
+{
+public:
+    static void Describe(Class<CityLoader>& c);
+
+protected:
+    void OnCreate() override;
+};
+
+DESCRIBE(CityLoader)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+}
+
+void CityLoader::OnCreate()
+{
+    if (!GameFrameworkBootstrapper::FrameworkInitialised())
+        GameFrameworkBootstrapper::StartGame().Forget();
 }

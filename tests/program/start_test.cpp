@@ -290,6 +290,15 @@ TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)
     EXPECT_EQ(log.Errors(), "");
 }
 
+TEST_F(GameTest, TheSceneOfTheCitiesStartsTheGame)
+{
+    program.reset();
+    program = std::make_unique<Program>(
+        ProgramOptions{.headless = true, .dataFolder = folder, .scene = SOURCE_FOLDER "/content/scenes/SCN_City.json"});
+    RunUntil([this] { return IsInCity(); });
+    EXPECT_EQ(log.Errors(), "");
+}
+
 static std::string ProblemOfStart(const std::string& data, const std::string& outside = "")
 {
     try
