@@ -108,6 +108,23 @@ TEST_F(DeveloperBarTest, IsAirToTheAutomatedPlayersFinger)
     EXPECT_FALSE(Errands::UppermostPanel()) << "he would close it";
 }
 
+// Both have the same mouse.
+TEST_F(DeveloperBarTest, WhileADeveloperPressesSomethingTheAutomatedPlayerWaits)
+{
+    SceneObject& button = Instantiate("widgets/button", &Panels().GetPanel(UIPanelIds::HUD).GetObject());
+    int presses = 0;
+    button.Need<Button>().clicked.Add(Callback<void()>([&] { ++presses; }));
+    Input::TouchDown(Input::mouse, {5, 500});
+    Run(0.1);
+    const Task<> tap = Finger::Tap(Ref<SceneObject>(&button));
+    Run(3);
+    EXPECT_FALSE(tap.IsDone());
+    Input::TouchUp(Input::mouse);
+    Run(3);
+    EXPECT_TRUE(tap.IsDone());
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(DeveloperBarTest, ShiftAndSSaveAPicture)
 {
     StartWithTools("unnamed.png");

@@ -132,6 +132,8 @@ static Task<Ref<SceneObject>> Reach(Wanted wanted)
         std::string obstacle = control ? Finger::WhatKeepsFrom(*control) : "is hidden";
         if (obstacle.empty() && Pointer::IsTooSoon(MiddleOf(*control), *control))
             obstacle = "lies where he has just tapped";
+        if (obstacle.empty() && !Input::Touches().empty()) // a developer's: both would use the same mouse
+            obstacle = "has to wait for another finger";
         if (obstacle.empty())
             co_return control;
         if (Time::Unscaled() - start > patience)
