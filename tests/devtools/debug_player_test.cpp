@@ -115,6 +115,25 @@ TEST_F(DebugFightsAndPlayerTest, AnyDebtIsNext)
     EXPECT_EQ(Row("Debt").Values().Text(0), "56");
 }
 
+TEST_F(DebugFightsAndPlayerTest, SlidersThatShareAWholeKeepToAHundred)
+{
+    OpenTab("Player");
+    auto move = [&](const std::string& row, size_t slider, const char* to)
+    {
+        Row(row).SetValue(slider, to);
+        Row(row).UI_PressRow();
+        return Join(Row(row).Values().fields, " ", std::identity());
+    };
+    EXPECT_EQ(move("Debts", 0, "40"), "40 0 60") << "of 0 0 100";
+    EXPECT_EQ(move("Debts", 1, "50"), "20 50 30");
+    EXPECT_EQ(move("Debts", 1, "100"), "0 100 0");
+    EXPECT_EQ(move("Debts", 1, "0"), "50 0 50") << "nobody knows what they had";
+    EXPECT_EQ(move("Boost", 0, "33"), "33 67");
+    EXPECT_EQ(move("Cases", 0, "0"), "0 33") << "cards and tokens have the rest";
+    EXPECT_EQ(Row("Shelf").Values().fields, (std::vector<std::string>{"34", "33"}));
+    EXPECT_EQ(move("Habits", 0, "100"), "100 0") << "each of these is a yes or a no";
+}
+
 // What can't be played with leaves the figures of his profile as they were, and his save is his own.
 TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
 {
@@ -123,13 +142,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     SaveGameService::SaveGame();
     Run(1);
     OpenTab("Player");
-    for (const char* nothing : {"0", "0"}) // nothing is divided by 0
-    {
-        Press("Debts", {nothing, nothing, nothing});
-        EXPECT_EQ(Row("Debts").Values().Text(0), "0");
-    }
-    Press("Debts", {"50", "0", "50"});
-    Press("Debts", {"100", "0", "100"});
+    Press("Debts", {"50"});
     EXPECT_EQ(Row("Debts").Values().fields, (std::vector<std::string>{"50", "0", "50"}));
     Row("Visit").SetValue(0, "a while");
     Row("Visit").SetValue(1, "-1");

@@ -10,7 +10,9 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numeric>
 
 // The automated player: how he shall play, and from then on what he does.
 class DebugPlayerTab : public DebugTab
@@ -22,7 +24,6 @@ public:
     void UI_ToggleBalanceBotState();
     void UI_SaveBalanceBot();
     void UI_ClearBalanceBot(); // what he would go on from
-    void RedistributeDebtCollectorBehaviourProbability(const DebugValues& values);
 
 protected:
     void OnRefresh() override;
@@ -31,10 +32,18 @@ protected:
 private:
     void ShowProfile(const BalaceBotSettingsData& profile);
     void ShowSave(); // he goes on from it, if there is one
+    void KeepWholes();
     BalaceBotSettingsData ReadSettings() const;
     void RefreshBalanceBot(); // what he does
     void ShowText(const std::string& name, const std::string& text) const;
 
+    // Rows whose sliders make a hundred together
+    struct Whole
+    {
+        std::vector<std::string> rows;
+        std::vector<int> shares; // as they were before he moved one
+    };
+    std::vector<Whole> wholes{{{"Debts"}}, {{"Ledger"}}, {{"Boost"}}, {{"Cases", "Shelf"}}};
     bool hasShownProfile = false;
 };
 
@@ -46,7 +55,6 @@ DESCRIBE(DebugPlayerTab)
     c.Operation("UI_ToggleBalanceBotState", &T::UI_ToggleBalanceBotState);
     c.Operation("UI_SaveBalanceBot", &T::UI_SaveBalanceBot);
     c.Operation("UI_ClearBalanceBot", &T::UI_ClearBalanceBot);
-    c.Operation("RedistributeDebtCollectorBehaviourProbability", &T::RedistributeDebtCollectorBehaviourProbability);
 }
 
 // His choices: a row of sliders for each
@@ -146,16 +154,43 @@ BalaceBotSettingsData DebugPlayerTab::ReadSettings() const
     return run;
 }
 
-// The three make a hundred.
-void DebugPlayerTab::RedistributeDebtCollectorBehaviourProbability(const DebugValues& values)
+// The slider that he moves stays with his finger, and the others share the rest as they did before.
+static void Redistribute(std::vector<int>& shares, const std::vector<int>& before)
 {
-    double sum = 0;
-    for (size_t i = 0; i < 3; ++i)
-        sum += values.Number(i).value_or(0);
-    if (sum <= 0)
-        return;
-    for (size_t i = 0; i < 3; ++i)
-        Row("Debts").SetValue(i, ToText(values.Number(i).value_or(0) / sum * 100));
+    const auto moved = std::ranges::mismatch(shares, before);
+    const bool isOne = moved.in1 != shares.end() && moved.in2 != before.end() &&
+                       std::equal(moved.in1 + 1, shares.end(), moved.in2 + 1, before.end());
+    const int kept = isOne ? *moved.in1 : 0;
+    const int others = std::reduce(shares.begin(), shares.end()) - kept;
+    int left = 100 - kept, weights = others > 0 ? others : int(shares.size()) - isOne;
+    for (auto share = shares.begin(); share != shares.end(); ++share)
+    {
+        if (isOne && share == moved.in1)
+            continue;
+        const int weight = others > 0 ? *share : 1;
+        *share = weights > 0 ? int(std::lround(double(left) * weight / weights)) : 0;
+        left -= *share;
+        weights -= weight;
+    }
+}
+
+void DebugPlayerTab::KeepWholes()
+{
+    for (Whole& whole : wholes)
+    {
+        std::vector<int> shares;
+        std::vector<std::pair<DebugRow*, size_t>> sliders;
+        for (const std::string& name : whole.rows)
+            for (size_t i = 0; i < Row(name).Fields().size(); ++i)
+            {
+                sliders.emplace_back(&Row(name), i);
+                shares.push_back(Row(name).Values().Whole(i).value_or(0));
+            }
+        Redistribute(shares, whole.shares);
+        for (size_t i = 0; i < sliders.size(); ++i)
+            sliders[i].first->SetValue(sliders[i].second, ToText(shares[i]));
+        whole.shares = std::move(shares);
+    }
 }
 
 void DebugPlayerTab::UI_RunBalanceBot()
@@ -208,6 +243,7 @@ void DebugPlayerTab::OnRefresh()
         ShowProfile(BalaceBotSettingsData::Load("usual"));
         ShowSave();
     }
+    KeepWholes();
     const bool isRunning = BalanceBot::IsBalanceBotRunning;
     for (const std::string& row : rowsBefore)
         Rows().FindChild(row)->SetActive(!isRunning);
