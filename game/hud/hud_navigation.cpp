@@ -17,6 +17,7 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
+#include "game/records/global_state.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/store/store_pages.h"
@@ -102,8 +103,9 @@ void HUD_Navigation::Show()
 void HUD_Navigation::SetHUDLocked(bool locked)
 {
     const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && Openings::IsOpen(Feature::Mansion);
+    const bool areOthersLocked = locked && !TutorialState::BypassFTUE;
     for (const Ref<UI_NavButton>& button : navigationButtons)
-        button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
+        button->SetLocked(button->Target() == Mansion ? !isMansionOpen : areOthersLocked);
     mapButton->SetActive(!locked && CurrentPlace() == City);
     cityPlate->SetEnabled(!locked && CurrentPlace() == City);
 }
@@ -263,12 +265,19 @@ void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
     IStorePages::Active->OpenAt(page == Bundles ? StorePages::IAP : StorePages::Gold);
 }
 
+// The developers' panel is no screen of the game.
+static void CloseScreens()
+{
+    Service::Get<DunmarrowUIPanelService>().HideAllExcept(
+        {UIPanelIds::Vignette, UIPanelIds::CityOverview_DebugSettings});
+}
+
 void HUD_Navigation::UI_NavigateToCity()
 {
     if (CityOverviewService::CityScene())
         Service::Get<DunmarrowUIPanelService>().CloseNonPanelSetPanels(true);
     else
-        Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
+        CloseScreens();
     ShowNavButtonAsSelected(City);
     EventManager::FireGuarded(LoadCityEvent{}, this);
     EventManager::FireGuarded(Au_NavigateToCity{}, this);
@@ -276,7 +285,7 @@ void HUD_Navigation::UI_NavigateToCity()
 
 void HUD_Navigation::UI_NavigateToMansion()
 {
-    Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
+    CloseScreens();
     ShowNavButtonAsSelected(Mansion);
     EventManager::FireGuarded(LoadMansionEvent{}, this);
     EventManager::FireGuarded(Au_NavigateToMansion{}, this);

@@ -47,7 +47,8 @@ public:
 
     void Navigate(UI_NavButton& button);
     void ShowNavButtonAsSelected(NavigationTarget target);
-    void SetHUDLocked(bool locked); // all but the mansion's tab, which has a city of its own
+    // All but the mansion's tab, which has a city of its own. For whoever has no lessons none is locked.
+    void SetHUDLocked(bool locked);
 
     void UI_NavigateToStore(NavigationTarget page = NavigationTarget::Store);
     void UI_NavigateToCity();

@@ -8,6 +8,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/hud/pnl_hud.h"
 #include "game/program/developer_tools.h"
 #include "game/shootout/actors/health_bar.h"
 #include "game/state/currency_service.h"
@@ -111,6 +112,48 @@ TEST_F(DebugPanelTest, ATabFollowsWhatThePlayerDoes)
     EXPECT_EQ(Row("Jump").Choices(0).front(), "2");
 }
 
+// It is no screen of the game. Only a fight that it starts closes it.
+TEST_F(DebugPanelTest, ItStaysOpenWhereverTheTabsLead)
+{
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    const auto& tabs = panels.GetPanel<PNL_HUD>().NavigationHud();
+    auto press = [&](const char* tab)
+    {
+        TapControl(*tabs.GetObject().FindChild(tab));
+        Run(0.5);
+        return panels.PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
+    };
+    Service::Get<CityOverviewService>().SetCity(4);
+    RunUntil([this] { return IsInCity() && CityOverviewService::CityIndex() == 4; });
+    OpenTab("Money");
+    EXPECT_TRUE(press("Store"));
+    EXPECT_TRUE(press("Inventory"));
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Inventory);
+    EXPECT_TRUE(press("Mansion"));
+    RunUntil([this] { return StatePath() == "Mansion.Mansion"; });
+    EXPECT_TRUE(press("City"));
+    RunUntil([this] { return IsInCity(); });
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
+}
+
+TEST_F(DebugPanelTest, WithoutLessonsTheTabsAreOpen)
+{
+    const auto& tabs = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_HUD>().NavigationHud();
+    auto locked = [&]
+    {
+        std::string names;
+        for (const UI_NavButton* tab : tabs.GetObject().FindAll<UI_NavButton>())
+            names += tab->IsLocked() ? tab->GetObject().name + " " : "";
+        return names;
+    };
+    OpenTab("Missions");
+    Press("NoLessons", {"0"});
+    const std::string all = locked();
+    EXPECT_NE(all.find("Store"), all.npos);
+    Press("NoLessons", {"1"});
+    EXPECT_EQ(locked(), "Mansion ") << "it has a city of its own";
+}
+
 TEST_F(DebugPanelTest, TheWipeAsksFirst)
 {
     OpenTab("Switches");
@@ -137,6 +180,10 @@ TEST_F(DebugPanelTest, OtherScreens)
             open += screen->IsOpen() ? screen->GetObject().name : "";
         return open;
     };
+    OpenTab("Time");
+    Press("Calendar");
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::LoginRewards));
+    EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
     OpenTab("Switches");
     Press("Menu");
     EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::CityOverview_DebugSettings));

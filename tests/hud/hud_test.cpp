@@ -72,6 +72,8 @@ protected:
 TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
 {
     using Texts = std::vector<std::string>;
+    TutorialState::BypassFTUE = false; // else all tabs are open
+    Panels().RefreshHUD();
     const Sound::Capture sounds;
     Press("Navigation/Store");
     Run(0.5);

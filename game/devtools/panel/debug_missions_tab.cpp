@@ -7,7 +7,7 @@
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/tutorial/ftue_service.h"
-#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 // Missions, lessons and news: what the game tells the player to do.
 class DebugMissionsTab : public DebugTab
@@ -96,6 +96,7 @@ void DebugMissionsTab::UI_ResetAllMissions()
 void DebugMissionsTab::UI_UpdateBypassFTUE(const DebugValues& values)
 {
     TutorialState::BypassFTUE = values.IsOn(0);
+    Service::Get<DunmarrowUIPanelService>().RefreshHUD(); // its tabs are open without lessons
 }
 
 void DebugLessonRow::Refresh()

@@ -143,6 +143,7 @@ void DebugSwitchesTab::UI_ToggleInterstitialAds()
 void DebugSwitchesTab::UI_EnableHUD()
 {
     SaveGameService::SaveData().hudEnabled = true;
+    Service::Get<DunmarrowUIPanelService>().RefreshHUD();
 }
 
 void DebugSwitchesTab::UI_ShowAccountDebug()

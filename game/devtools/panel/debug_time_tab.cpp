@@ -15,6 +15,7 @@ public:
     void UI_DecreaseTime() { ChangeSpeed(0.5f); }
     void UI_IncreaseTime() { ChangeSpeed(2); }
     void UI_SkipTime(const DebugValues& values);
+    void UI_OpenLoginRewards() { ShowInstead(UIPanelIds::LoginRewards); }
     void UI_SetLoginReward(const DebugValues& values);
 
 protected:
@@ -31,6 +32,7 @@ DESCRIBE(DebugTimeTab)
     c.Operation("UI_DecreaseTime", &DebugTimeTab::UI_DecreaseTime);
     c.Operation("UI_IncreaseTime", &DebugTimeTab::UI_IncreaseTime);
     c.Operation("UI_SkipTime", &DebugTimeTab::UI_SkipTime);
+    c.Operation("UI_OpenLoginRewards", &DebugTimeTab::UI_OpenLoginRewards);
     c.Operation("UI_SetLoginReward", &DebugTimeTab::UI_SetLoginReward);
 }
 

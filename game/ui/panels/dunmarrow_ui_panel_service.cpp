@@ -79,7 +79,8 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
         return;
     PanelSet before = *std::exchange(panelSet, {});
     before.Remove(UIPanelIds::Loading);
-    for (PanelID inAnyCase : {UIPanelIds::Vignette, UIPanelIds::Darkenator, UIPanelIds::Narrative})
+    for (PanelID inAnyCase :
+         {UIPanelIds::Vignette, UIPanelIds::Darkenator, UIPanelIds::Narrative, UIPanelIds::CityOverview_DebugSettings})
         before.Add(inAnyCase);
     PanelSet kept; // what has closed meanwhile stays closed
     for (PanelID id : ActivePanels())
