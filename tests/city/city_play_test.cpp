@@ -683,6 +683,7 @@ TEST_F(CityPlayTest, AHouseDoesNotFlickerWhileTheButtonIsHeld)
 TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
 {
     Buy(0);
+    City().PurchaseBuilding(Building(1));
     ClaimCases();
     Open(0);
     Run(1);
@@ -740,11 +741,13 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
     EXPECT_TRUE(isTold(state));
     EXPECT_EQ(color(state), needsAHand);
 
-    City().PurchaseBuilding(Building(1));
-    ClaimCases();
-    Open(1);
-    Run(0.1);
+    partOfWindow("Window/Content/Trade/Next").Need<Button>().Click();
+    ASSERT_TRUE(Building(1).IsSelected());
     EXPECT_FALSE(partOfWindow(difference).IsActive()) << "another house";
+    const double before = Building(1).PayoutPerInterval();
+    GiveCash(1e6);
+    partOfWindow("Window/Content/Owned/Upgrade").Need<Button>().Click();
+    EXPECT_EQ(Text(difference), "+" + UvUtils::AbbreviatedString(Building(1).PayoutPerInterval() - before));
 }
 
 TEST_F(CityPlayTest, ChoosingNobodySoundsLikeNobody)
