@@ -661,7 +661,7 @@ TEST_F(CityPlayTest, AHouseDoesNotFlickerWhileTheButtonIsHeld)
     Open(0);
     Run(3);
     const SceneObject& house = Building(0).GetObject();
-    const ParticleEffect& scraps = house.FindChild("Roof/Scraps")->Need<ParticleEffect>();
+    const ParticleEffect& scraps = house.FindChild("Scraps")->Need<ParticleEffect>();
     Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<PressEvents>().OnPress({});
     int hops = 0, bursts = 0;
     bool isUp = false;

@@ -412,6 +412,7 @@ class City:
         if not b.is_for_sale:
             return ({"use": "city/gunsmith"} | house
                     | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}})
+        parts["Scraps"] = {"position": [0, height, 0]}
         for owner, color in (("Card", "card"), ("Rival", RIVALS)):
             parts[f"Stand/Blank/{owner}/Face"] = card_house(b, 0, 0, 0, card=color)
         return ({"use": "city/business"} | house
