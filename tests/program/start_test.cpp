@@ -205,7 +205,7 @@ TEST_F(GameTest, AHeadlessRunEndsWhenTheGameCannotStart)
 
 TEST_F(GameTest, TheGameCanEndItself)
 {
-    RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    RunUntil([&] { return IsInCity(); });
     SaveGameService::SaveData().cityArea = "Harbour";
     FrameLoop::Current().Quit();
     EXPECT_EQ(program->Run(), 0);
