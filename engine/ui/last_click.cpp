@@ -39,7 +39,8 @@ void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard,
     else if (isHeard && Costs(on.Get()))
     {
         boughtWith = on;
-        till = on->Need<Rect>().ScreenArea();
+        if (const Rect* place = Rect::Of(*on))
+            till = place->ScreenArea();
     }
     wasHeard = isHeard;
     wasOnWorld = isOnWorld;
