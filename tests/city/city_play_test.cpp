@@ -734,6 +734,15 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
     Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, 1, BoostService::noLimit);
     Run(0.1);
     EXPECT_FALSE(isTold(difference)) << "a boost is nobody's work";
+    const double plain = Building(0).PayoutPerInterval();
+    Service::Get<CapoService>().ApplyPoliticianModifier(Rarity::Common, tino->UnitClass(), 50);
+    Run(0.1);
+    EXPECT_GT(Building(0).PayoutPerInterval(), plain);
+    EXPECT_FALSE(isTold(difference)) << "nor is a favour";
+    Save().PoliticianBribeEndTime_Ticks = 0;
+    Run(0.1);
+    EXPECT_EQ(Building(0).PayoutPerInterval(), plain);
+    EXPECT_FALSE(isTold(difference)) << "nor its end";
 
     partOfWindow("Window/Content/Owned/Crew/Slot1/Capo/Remove").Need<Button>().Click();
     EXPECT_TRUE(Text(difference).starts_with("-"));

@@ -314,6 +314,7 @@ void PNL_BuildingSelect::PlaySparks(int levels)
 void PNL_BuildingSelect::NoteWhatIsSeen()
 {
     seenPayout = UnboostedPayout();
+    seenFavour = CityOverviewService::IsFavoured();
     buildingAutomationStatus = selectedBuilding->IsCapoLevelRequirementMet();
 }
 
@@ -322,11 +323,13 @@ void PNL_BuildingSelect::ShowWhatHasChanged()
 {
     static constexpr double pause = 1; // of whoever has stopped
     const double payoutBefore = seenPayout;
-    const bool wasAutomated = buildingAutomationStatus;
+    const bool wasAutomated = buildingAutomationStatus, wasFavoured = seenFavour;
     NoteWhatIsSeen();
     if (buildingAutomationStatus != wasAutomated)
         automationText->GetObject().Need<TweenAnimator>().Play();
-    if (seenPayout == payoutBefore)
+    if (seenFavour != wasFavoured) // it comes and goes by itself, as boosts do
+        payoutBeforeChanges = seenPayout;
+    if (seenPayout == payoutBefore || seenFavour != wasFavoured)
         return;
     if (Time::Unscaled() - std::exchange(lastChangeTime, Time::Unscaled()) > pause)
         payoutBeforeChanges = payoutBefore;

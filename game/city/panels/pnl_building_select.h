@@ -124,6 +124,7 @@ private:
 
     // As he last saw them
     double seenPayout = 0;
+    bool seenFavour = false; // of a politician, for which he gets more
     bool buildingAutomationStatus = false;
     double payoutBeforeChanges = 0; // of those that payoutDifference tells
     double lastChangeTime = -10;
