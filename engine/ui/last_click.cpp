@@ -33,14 +33,14 @@ void LastClick::Remember(const Touch& touch, Ref<SceneObject> met, bool isHeard,
     beganOnWorld = isOnWorld && (beganOnWorld || !isOfRow);
     on = std::move(met);
     if (!isOfRow)
-        till.reset();
+        boughtAt.reset();
     if (isOnWorld) // he may have chosen another house
         boughtWith = nullptr;
     else if (isHeard && Costs(on.Get()))
     {
         boughtWith = on;
         if (const Rect* place = Rect::Of(*on))
-            till = place->ScreenArea();
+            boughtAt = place->ScreenArea();
     }
     wasHeard = isHeard;
     wasOnWorld = isOnWorld;
@@ -81,7 +81,7 @@ bool LastClick::IsInRow(glm::vec2 pixel) const
     static constexpr float fingertip = 60;
     if (!isByFinger)
         return IsNear(pixel, SettingsAssets::Get<UiSettings>()->dragDistance);
-    const glm::vec2 beside = till ? glm::clamp(pixel, till->low, till->high) : position;
+    const glm::vec2 beside = boughtAt ? glm::clamp(pixel, boughtAt->low, boughtAt->high) : position;
     return IsNear(pixel, fingertip) || glm::distance(pixel, beside) <= fingertip * Screen::PixelsPerPoint();
 }
 

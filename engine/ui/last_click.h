@@ -42,7 +42,7 @@ private:
 
     // The row, and its last tap
     bool beganOnWorld = false;
-    std::optional<Area> till; // where he has bought in it
+    std::optional<Area> boughtAt; // the place of what he has bought with in it
     glm::vec2 position{0};
     double time = -1;
     int frame = -100;
