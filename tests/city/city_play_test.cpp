@@ -697,6 +697,7 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
 
     const glm::vec4 needsAHand = color(state);
     EXPECT_FALSE(isTold(state));
+    EXPECT_FALSE(partOfWindow(difference).IsActive()) << "it brings what he read before he bought it";
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Buttons/Choose");
     BestCard().Need<Button>().Click();
     Part(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm").Need<Button>().Click();
@@ -749,6 +750,24 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
     EXPECT_NE(color(difference), gain);
     EXPECT_TRUE(isTold(state));
     EXPECT_EQ(color(state), needsAHand);
+
+    const auto closeAndOpen = [&](const std::function<void()>& meanwhile)
+    {
+        partOfWindow("Window/Close").Need<Button>().Click();
+        Run(1);
+        meanwhile();
+        Run(1);
+        Building(0).CollectIncome();
+        Open(0);
+        ASSERT_TRUE(Building(0).IsSelected());
+    };
+    closeAndOpen([] {});
+    EXPECT_FALSE(isTold(difference));
+    EXPECT_FALSE(isTold(state));
+    closeAndOpen([&] { City().AssignCapos(Building(0), {tino}); });
+    EXPECT_TRUE(Text(difference).starts_with("+"));
+    EXPECT_TRUE(isTold(difference)) << "he sent somebody by the sign, while the window was closed";
+    EXPECT_TRUE(isTold(state));
 
     partOfWindow("Window/Content/Trade/Next").Need<Button>().Click();
     ASSERT_TRUE(Building(1).IsSelected());

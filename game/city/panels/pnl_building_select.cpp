@@ -87,14 +87,18 @@ void PNL_BuildingSelect::ShowSelected()
 {
     SetUpgradeButtonHeldDown(false);
     CityOverviewScene* scene = CityOverviewService::CityScene();
+    const Ref<CityBuilding_Block> before = selectedBuilding;
     selectedBuilding = scene ? dynamic_cast<CityBuilding_Block*>(scene->SelectedBuilding()) : nullptr;
     payoutDifference->GetObject().SetActive(false);
     upgradePfx->Clear();
     automationInfoContent->SetActive(false);
     if (selectedBuilding)
     {
-        NoteWhatIsSeen();
-        payoutBeforeChanges = seenPayout;
+        if (selectedBuilding != before)
+        {
+            NoteWhatIsSeen();
+            payoutBeforeChanges = seenPayout;
+        }
         Refresh();
     }
     EventManager::FireGuarded("OnChoiceChanged", this);
@@ -142,7 +146,7 @@ double PNL_BuildingSelect::Income() const
 double PNL_BuildingSelect::UnboostedPayout() const
 {
     return Service::Get<CityOverviewService>().GetUnboostedPayout(selectedBuilding->Metadata(),
-                                                                  selectedBuilding->Level());
+                                                                  std::max(1, selectedBuilding->Level()));
 }
 
 int PNL_BuildingSelect::WantedLevels() const

@@ -12,7 +12,7 @@ class Label;
 class PriceLabel;
 class TrafficOffer;
 
-// Floats over a golden car until its offer is taken or it has left the city. So long the car gleams.
+// Floats over a golden car, and lets it gleam, until its offer is taken or it has left the city.
 class UI_RewardedTrafficCar : public Component
 {
 public:
