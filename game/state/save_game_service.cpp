@@ -256,17 +256,11 @@ Task<> SaveGameService::FinishSaving()
     co_await lastSave;
 }
 
-// Else this is the empty model of somebody whose copies haven't arrived yet, and would pass for his game.
-static bool HasPlayer()
-{
-    return ServerService::UserLoggedIn() || SaveGameService::SaveData().TotalLogins > 0;
-}
-
 Task<> SaveGameService::SaveForOtherDevices()
 {
     constexpr double patience = 2;
-    if (!HasPlayer())
-        co_return;
+    if (SaveData().TotalLogins == 0)
+        co_return; // his copies may be on their way, and this empty model would pass for his game
     if (ServerService::UserLoggedIn())
         ServerService::User().uploadsAtOnce = true;
     SaveGame(SaveType::Local | SaveType::Server);

@@ -303,6 +303,10 @@ TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
     // The device has lost its save, and the copies can't be fetched.
     program.reset();
     std::filesystem::remove_all(folder + "/SaveData");
+    BackEnd::Break("ListFiles", {.times = 1000, .seconds = -1});
+    Start();
+    Run(2); // he quits while the game still asks for them
+    BackEnd::Mend();
     BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
     for (const char* start : {"the first", "after he has quit in the office"})
     {
