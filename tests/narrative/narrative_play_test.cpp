@@ -115,6 +115,10 @@ TEST_F(NarrativePlayTest, ACrossLeavesAStory)
     Input::KeyUp("Escape");
     Run(1);
 
+    const Ref<NarrativeGraph> lesson = NarrativeGraph::OfLine("Tutorial_Cafe");
+    EventManager::Fire(NarrativeEvents::RequestNarrative{lesson, nullptr}, lesson);
+    EXPECT_FALSE(cross.IsActive()) << "not for a moment";
+
     Tell(graph, New<NarrativeGraph>());
     Run(1);
     Input::KeyDown("Return"); // goes on, and doesn't leave

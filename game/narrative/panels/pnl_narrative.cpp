@@ -58,7 +58,6 @@ void PNL_Narrative::OnHideCalled()
 void PNL_Narrative::OnUpdate()
 {
     ShareInput();
-    leaveButton->SetActive(controller->CanGoBack() && !controller->NextNodes().empty());
     ShowEnvironment(controller->CurrentEnvironment());
 }
 
@@ -83,6 +82,7 @@ void PNL_Narrative::ShareInput()
 {
     const bool holdsPlayer = controller->HoldsPlayer();
     touch->interactable = touch->blocksTaps = holdsPlayer;
+    leaveButton->SetActive(controller->CanGoBack() && !controller->NextNodes().empty());
     if (ignoreNavBack == !holdsPlayer)
         return;
     ignoreNavBack = !holdsPlayer;
