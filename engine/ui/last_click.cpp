@@ -85,11 +85,12 @@ bool LastClick::IsInRow(glm::vec2 pixel) const
     return IsNear(pixel, fingertip) || glm::distance(pixel, beside) <= fingertip * Screen::PixelsPerPoint();
 }
 
-// Whoever presses two neighbours means both.
+// Whoever presses two neighbours means both, unless the second one has come to light behind the first.
 bool LastClick::IsAt(glm::vec2 pixel, const SceneObject* control) const
 {
+    auto isBehind = [&] { return control == Pointer::ListenerOf(Pointer::Raycast(position)); };
     return IsNear(pixel, SettingsAssets::Get<UiSettings>()->dragDistance) ||
-           (IsInRow(pixel) && (!control || Costs(control)) && !IsStillThere());
+           (IsInRow(pixel) && (!control || Costs(control) || isBehind()) && !IsStillThere());
 }
 
 bool LastClick::IsWithin(double seconds) const

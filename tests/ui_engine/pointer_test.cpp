@@ -412,6 +412,17 @@ TEST_F(RowOfTapsTest, WithAFingerItReachesAsFarAsAFingertipButNoNeighbour)
     EXPECT_EQ(tap(300), "world") << "somewhere else";
     Steps(60);
     EXPECT_EQ(tap(150), "world");
+
+    // A button that a window has covered isn't meant by the second tap on its cross.
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "behind"]}})");
+    SceneObject& cross =
+        Add(R"({"rect": {"at": "left", "size": [90, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "cross"]}})");
+    Steps(60);
+    EXPECT_EQ(tap(70), "cross ");
+    cross.SetActive(false);
+    EXPECT_EQ(tap(110), "");
+    Steps(60);
+    EXPECT_EQ(tap(110), "behind ");
 }
 
 TEST_F(PointerTest, TheTopmostButtonIsClicked)
