@@ -90,6 +90,7 @@ void UI_DebtCollectionRow::RefreshProgress()
     for (size_t i = 0; i < nodes.size(); ++i)
         nodes[i]->Refresh(first + int(i), playersIndex);
     auto middleOf = [&](int ladderIndex) { return (float(ladderIndex - first) + 0.5f) / float(nodes.size()); };
+    StopTasks();
     Run(MoveProgress(middleOf(playersIndex - 1), middleOf(playersIndex)));
 }
 
