@@ -290,6 +290,7 @@ TEST_F(MissionCardTest, TheNumberCountsUpWithTheBar)
         int levels = 0, end = 0;
         ASSERT_EQ(std::sscanf(Count().c_str(), "%d/60%n", &levels, &end), 1) << Count();
         EXPECT_EQ(size_t(end), Count().size()) << Count();
+        EXPECT_LE(levels, 60 * slide.FindChild("Card/Progress/Bar/Filled")->Need<Image>().Fill() + 0.01);
         if (!seen.empty())
         {
             EXPECT_GE(levels, seen.back());

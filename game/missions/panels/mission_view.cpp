@@ -14,6 +14,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
+#include <cmath>
+
 DESCRIBE(MissionView)
 {
     c.Extends<Component>();
@@ -45,12 +47,12 @@ void MissionView::ShowFromBefore(double added)
     ShowFill(std::max(0.0f, progress.Share() - float(added / progress.max)));
 }
 
-// The number counts up with the bar. Once that is full it lights up.
+// The number counts up with the bar, and is never ahead of it. Once that is full it lights up.
 void MissionView::ShowFill(float newFill)
 {
     fill = newFill;
     progressBar->SetFill(fill);
-    const double counted = StandsStill() ? progress.current : fill * progress.max;
+    const double counted = StandsStill() ? progress.current : std::floor(fill * progress.max + 0.001);
     progressText->SetText(
         Format("{0}/{1}", UvUtils::AbbreviatedString(counted), UvUtils::AbbreviatedString(progress.max)));
     const bool isDone = mission && StandsStill() && Service::Get<MissionService>().AreRequirementsMet(*mission);
