@@ -17,6 +17,7 @@
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_art.h"
@@ -327,11 +328,7 @@ SceneObject& Errands::StorePart(std::string_view path)
 Task<> Errands::WaitForCase(double patience)
 {
     return WaitFor("the case",
-                   [end = Time::Unscaled() + patience]
-                   {
-                       return Panels().PanelIsActive(UIPanelIds::ItemOpening) ||
-                              Panels().PanelIsActive(UIPanelIds::ItemOpening_Equipment) || Time::Unscaled() >= end;
-                   });
+                   [end = Time::Unscaled() + patience] { return CaseReveal::IsCaseOpen() || Time::Unscaled() >= end; });
 }
 
 Task<> Errands::TapCard(PanelID panel, CardRef details)

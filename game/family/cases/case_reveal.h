@@ -3,6 +3,7 @@
 #include "engine/core/callback.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/records/bundle_reveal_data.h"
+#include "game/ui/panels/panel_id.h"
 
 // What waits in the player's cases, or in the store, may be other than before.
 struct StoreChangedEvent
@@ -25,6 +26,9 @@ void NoteBelongings();            // right before something is granted to be sho
 void ShowBundle(Rewards rewards); // that was granted already
 // The same, but money alone needs no case: it flies to its counters. Cases among them are opened, too.
 void ShowBought(Rewards rewards);
+
+bool IsCase(PanelID panel); // one is opened there
+bool IsCaseOpen();
 
 // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
 Rewards Consolidate(Rewards rewards);

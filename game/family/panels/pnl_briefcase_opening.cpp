@@ -132,10 +132,19 @@ void CaseReveal::ShowBought(Rewards rewards)
     }
 }
 
+bool CaseReveal::IsCase(PanelID panel)
+{
+    return panel == UIPanelIds::ItemOpening || panel == UIPanelIds::ItemOpening_Equipment;
+}
+
+bool CaseReveal::IsCaseOpen()
+{
+    return std::ranges::any_of(Service::Get<DunmarrowUIPanelService>().ActivePanels(), &IsCase);
+}
+
 void CaseReveal::LetRewardsFly()
 {
-    const bool isCaseOpen = Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<PNL_BriefcaseOpening>();
-    if (!isCaseOpen && !RewardService::HasQueuedReveals())
+    if (!IsCaseOpen() && !RewardService::HasQueuedReveals())
         Service::Get<FlyoutService>().TryRunFlyoutQueue();
 }
 

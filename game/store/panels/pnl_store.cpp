@@ -148,8 +148,7 @@ void PNL_Store::OnOfferwallCompleted()
 void PNL_Store::ComeForward()
 {
     const std::vector<UIPanel*> open = GetPanelService().OpenPanels(); // the uppermost first
-    const auto isCase = [](const UIPanel* panel)
-    { return panel->PanelId() == UIPanelIds::ItemOpening || panel->PanelId() == UIPanelIds::ItemOpening_Equipment; };
+    const auto isCase = [](const UIPanel* panel) { return CaseReveal::IsCase(panel->PanelId()); };
     const auto kept =
         IsOpen() ? std::ranges::find(open, this) : std::find_if(open.rbegin(), open.rend(), isCase).base();
     for (UIPanel* panel : std::ranges::subrange(open.begin(), kept))

@@ -65,8 +65,7 @@ void UI_StoreBriefcaseItem::UI_ShowDetails()
 
 void UI_StoreBriefcaseItem::UI_Open()
 {
-    const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    if (panels.PanelIsActive(UIPanelIds::ItemOpening) || panels.PanelIsActive(UIPanelIds::ItemOpening_Equipment))
+    if (CaseReveal::IsCaseOpen())
         return; // the second press of a fast one
     CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
     waiting.resize(std::min<size_t>(waiting.size(), 1));
