@@ -41,7 +41,11 @@ protected:
 class CapoTest : public NewPlayerTest
 {
 protected:
-    CapoTest() { SaveGameService::ReplaceSaveData({}); }
+    CapoTest()
+    {
+        SaveGameService::ReplaceSaveData({});
+        Save().TotalLogins = 1; // else he would count as never let in, and his game would not be kept
+    }
 
     static CapoService& Capos() { return Service::Get<CapoService>(); }
     static std::shared_ptr<Capo> Hire(const std::string& characterId, int level = 1)

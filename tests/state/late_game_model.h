@@ -23,6 +23,7 @@ inline UserCoreData LateGameModel()
     UserCoreData model;
     model.version = CurrentBundleVersion::Version;
     model.TotalPlayTimeTicks = model.LastSavePlayTimeTicks = 90 * TimeSpan::ticksPerDay;
+    model.TotalLogins = 270;
     model.AppCloseTime_Ticks = today;
     model.Currency = {{CurrencyTypes::Soft, 8.25e41}, {CurrencyTypes::Hard, 1250}, {CurrencyTypes::Capo, 90'000.5}};
     model.CurrencyTotal = model.Currency;
