@@ -573,17 +573,24 @@ TEST_F(FightWayTest, WhoeverComesInPersonIsIntroducedBeforeAnybodyShoots)
     LocManager::SetLanguage(LocLanguages::English);
 }
 
-// Of the first room: others wait behind it.
-TEST_F(FightWayTest, TheChoiceOfATeamTellsTheHealthThatTheRivalsBeginWith)
+// As much as if they all stood in one room.
+TEST_F(FightWayTest, TheChoiceOfATeamTellsTheHealthOfTheRivalsInAllRooms)
 {
     const PreGeneratedCapoData rival{.characterDataId = "CapoData_003", .Level = 7};
-    const ShootoutRoomInfo one{"rooms/bare", "rooms/bare_layout", {rival}};
-    const ShootoutRoomInfo two{"rooms/bare", "rooms/bare_layout", {rival, rival}};
+    auto room = [&](size_t rivals) {
+        return ShootoutRoomInfo{"rooms/bare", "rooms/bare_layout", std::vector(rivals, rival)};
+    };
     auto& choice = dynamic_cast<PNL_PreShootout_Fullscreen_DC&>(Panel(UIPanelIds::Mansion_PreShootout_DC));
-    choice.AssignShootoutData({.rooms = {two, one}, .HealthMultiplier = 1.5f});
-    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
-    Run(0.5);
-    const std::string promised = choice.GetObject().FindChild("Window/RivalHealth/Text")->Need<Label>().Text();
+    auto promise = [&](std::vector<ShootoutRoomInfo> rooms)
+    {
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_PreShootout_DC);
+        choice.AssignShootoutData({.rooms = std::move(rooms), .HealthMultiplier = 1.5f});
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
+        Run(0.5);
+        return choice.GetObject().FindChild("Window/RivalHealth/Text")->Need<Label>().Text();
+    };
+    const std::string promised = promise({room(2), room(1)});
+    EXPECT_EQ(promise({room(3)}), promised);
     SendStrongest(UIPanelIds::Mansion_PreShootout_DC);
     Run(1);
     EXPECT_EQ(Panel(UIPanelIds::HUD).GetObject().FindChild("Shootout/Top/TheirHealth")->Need<Label>().Text(), promised);

@@ -110,9 +110,8 @@ void PNL_PreShootout::ShowStage()
 void PNL_PreShootout::ShowRivals()
 {
     double health = 0;
-    if (!fight.RivalCapos.RivalData.empty())
-        for (const CapoRef& rival : fight.RivalCapos.RivalData.front())
-            health += rival->GetMaxHealth();
+    for (const CapoRef& rival : fight.RivalCapos.GetAllRivalDatas())
+        health += rival->GetMaxHealth();
     rivalHealthText->SetText(UvUtils::AbbreviatedString(health));
     CapoRef boss;
     for (size_t i = 0; i < rivalPlaces.size(); ++i)

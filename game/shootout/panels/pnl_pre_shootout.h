@@ -78,7 +78,7 @@ private:
     Ref<UILocLabelTextMesh> wellAgainText; // when nobody needs it any more
     Ref<Label> playerHealthText;
     Ref<Image> playerHealthFill;
-    Ref<Label> rivalHealthText; // of those in the first room
+    Ref<Label> rivalHealthText; // of those in all rooms
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
     Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
     Ref<Rect> classRuleFrame;
