@@ -57,6 +57,7 @@ TEST_F(Pools, ARecyclerHandsItsCopiesOutAgain)
     pool.Release(*first);
     EXPECT_EQ(ChildrenOf(list), "Card- Card- Card+ ");
     EXPECT_EQ(pool.GetNew(), first);
+    EXPECT_EQ(list.Children().back(), first) << "a list stands in the order in which it asks for them";
     EXPECT_NE(pool.GetNew(), first) << "released twice, but stored once";
 
     pool.ReleaseAll();

@@ -17,7 +17,6 @@
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 #include <algorithm>
-#include <limits>
 
 DESCRIBE(PNL_CapoSelect)
 {
@@ -111,9 +110,7 @@ void PNL_CapoSelect::ShowAvailableCapos()
 Ref<UI_CapoSelectElement> PNL_CapoSelect::AddCard(SceneObjectRecycler& pool, const std::shared_ptr<Capo>& capo,
                                                   bool isSuitable)
 {
-    Ref<SceneObject> object = pool.GetNew();
-    object->SetSiblingIndex(std::numeric_limits<int>::max()); // the last
-    auto& element = object->Need<UI_CapoSelectElement>();
+    auto& element = pool.GetNew()->Need<UI_CapoSelectElement>();
     UI_CapoSelectElement::OnClicked onClicked;
     if (isSuitable)
         onClicked = {this, &PNL_CapoSelect::OnCardClicked};

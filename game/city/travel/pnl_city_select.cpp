@@ -21,8 +21,6 @@
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
-#include <climits>
-
 // A card
 
 DESCRIBE(UI_CitySelectElement)
@@ -134,9 +132,7 @@ void PNL_CitySelect::Refresh()
 
 UI_CitySelectElement& PNL_CitySelect::AddCard()
 {
-    SceneObject& card = *cityElementRecycler.GetNew();
-    card.SetSiblingIndex(INT_MAX);
-    return *cityElements.emplace_back(&card.Need<UI_CitySelectElement>());
+    return *cityElements.emplace_back(&cityElementRecycler.GetNew()->Need<UI_CitySelectElement>());
 }
 
 // There is so much room before the first card and after the last that each can stand in the middle.

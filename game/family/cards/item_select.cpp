@@ -7,7 +7,6 @@
 #include "game/framework/services/service.h"
 
 #include <algorithm>
-#include <limits>
 
 DESCRIBE(ItemSelect)
 {
@@ -31,9 +30,7 @@ void ItemSelect::Show(std::vector<Entry> entries)
     fills.clear();
     for (const Entry& entry : entries)
     {
-        Ref<SceneObject> object = pool.GetNew();
-        object->SetSiblingIndex(std::numeric_limits<int>::max());
-        auto& card = *object->FindInChildren<UI_InventoryItem>();
+        auto& card = *pool.GetNew()->FindInChildren<UI_InventoryItem>();
         card.SetCallbacks(entry.onSelect, {});
         card.ToggleSelectedOverlay(false);
         entry.fill(card);

@@ -10,8 +10,6 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-#include <limits>
-
 DESCRIBE(UI_InventoryItemMergeResult)
 {
     c.Extends<Component>();
@@ -95,9 +93,7 @@ Task<> PNL_Popup_MergeItemsSummary::ShowItems(std::vector<MergedItem> items)
     claimBtnHierarchy->SetActive(false);
     for (const MergedItem& item : items)
     {
-        Ref<SceneObject> card = pool.GetNew();
-        card->SetSiblingIndex(std::numeric_limits<int>::max());
-        card->Need<UI_InventoryItemMergeResult>().Show(item.thing, item.previousLevel);
+        pool.GetNew()->Need<UI_InventoryItemMergeResult>().Show(item.thing, item.previousLevel);
         co_await Delay(timeDelayBetweenElementsShowing);
     }
     claimBtnHierarchy->SetActive(true);

@@ -3,6 +3,8 @@
 #include "engine/scene/templates.h"
 #include "game/framework/helpers/collections.h"
 
+#include <limits>
+
 SceneObjectRecycler::SceneObjectRecycler(Ref<SceneObject> _template, SceneObject& _parent)
     : source(std::move(_template)), parent(&_parent)
 {
@@ -20,6 +22,7 @@ Ref<SceneObject> SceneObjectRecycler::GetNew()
     }
     if (!copy)
         return nullptr;
+    copy->SetSiblingIndex(std::numeric_limits<int>::max());
     copy->SetActive(true);
     liveSceneObjects.push_back(copy);
     return copy;

@@ -11,7 +11,7 @@ public:
     SceneObjectRecycler() = default; // of nothing yet
     SceneObjectRecycler(Ref<SceneObject> _template, SceneObject& _parent);
 
-    // An active copy; none when it is the turn of a stored one that somebody has destroyed.
+    // An active copy, the last of its siblings; none when it is the turn of a stored one that somebody has destroyed.
     Ref<SceneObject> GetNew();
     Ref<SceneObject> GetNew(glm::vec3 position, glm::quat rotation, SceneObject& otherParent); // its place in the world
 

@@ -22,8 +22,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
-#include <limits>
-
 DESCRIBE(PNL_MansionOperations)
 {
     using T = PNL_MansionOperations;
@@ -176,9 +174,7 @@ void PNL_MansionOperations::ShowCandidates()
     ShowHint(wanted, candidates);
     for (const OperationCandidate& candidate : candidates)
     {
-        Ref<SceneObject> object = cards.GetNew();
-        object->SetSiblingIndex(std::numeric_limits<int>::max());
-        auto& card = object->Need<UI_InventoryItem>();
+        auto& card = cards.GetNew()->Need<UI_InventoryItem>();
         const auto capo = std::const_pointer_cast<Capo>(std::dynamic_pointer_cast<const Capo>(candidate.card));
         if (capo)
             card.Refresh(capo, wanted.Level, candidate.isBusy).Forget();
@@ -189,7 +185,7 @@ void PNL_MansionOperations::ShowCandidates()
         {
             onTapped = [this, place, chosen = candidate.card] { Choose(place, chosen); };
             if (!firstWhoCanGo)
-                firstWhoCanGo = object;
+                firstWhoCanGo = &card.GetObject();
         }
         else if (capo)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
