@@ -16,7 +16,7 @@ struct CityIncome
 struct CitySceneState
 {
     static inline bool SceneActive = false;
-    static inline bool HasLoadedCityAtLeastOnce = false; // since the login
+    static inline bool HasLoadedCityAtLeastOnce = false; // since the program began
     // The camera is on its way; "CityTransitionCompleteEvent" ends it.
     static inline bool IsCityTransitionInProgress = false;
     static inline float CameraZoom = 0; // 0: the whole city is heard; 1: single houses

@@ -8,6 +8,7 @@
 #include "engine/loop/waits.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/picture_index.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/screen.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -17,7 +18,6 @@
 #include "game/state/currency_kind.h"
 #include "game/state/flyout_target.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 
 #include <glm/common.hpp>
@@ -37,14 +37,13 @@ DESCRIBE(FlyoutService)
 {
     c.Extends<Component, IServiceStandard>();
     c.DependsOn<DunmarrowUIPanelService>();
-    FIELDS(settings, sprites, templateSprite, templateCard, bezierCurveOffset, maxSpritesPerBurst,
-           timeBetweenQueueItems, waitForPreviousQueueItem);
+    FIELDS(settings, sprites, templateSprite, bezierCurveOffset, maxSpritesPerBurst, timeBetweenQueueItems,
+           waitForPreviousQueueItem);
 }
 
 void FlyoutService::InitEssentials()
 {
     spritePool = SceneObjectRecycler(templateSprite, Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
-    cardPool = SceneObjectRecycler(templateCard, Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
 }
 
 void FlyoutService::InitFinal()
@@ -156,17 +155,13 @@ static float Draw(const PropertyModifer& range)
 void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start,
                                 FlyoutTarget* target)
 {
-    const bool isCard = request.rarity.has_value();
-    Ref<SceneObject> icon = PoolOf(isCard).GetNew();
+    Ref<SceneObject> icon = spritePool.GetNew();
     if (!icon)
         return;
-    if (isCard)
-        icon->Need<UI_IconElement>().SetIconDirectly(sprite, request.rarity);
-    else
-        icon->Need<UI_RuntimeUIAtlasImage>().Init(sprite);
+    icon->Need<UI_RuntimeUIAtlasImage>().Init(sprite);
 
     const Rect& canvas = *Rect::Of(Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
-    Flyout flyout{.icon = icon, .kind = request.rewardType, .isCard = isCard};
+    Flyout flyout{.icon = icon, .kind = request.rewardType};
     flyout.from = canvas.ScreenToLocal(start).value_or(glm::vec2(0));
     SetOutFor(flyout, target);
     flyout.flightTime = Draw(settings.flyoutTiming);
@@ -189,7 +184,7 @@ void FlyoutService::OnChangeScene()
     flyoutQueue.clear();
     for (const Flyout& flyout : std::exchange(flyouts, {}))
         if (flyout.icon)
-            PoolOf(flyout.isCard).Release(*flyout.icon);
+            spritePool.Release(*flyout.icon);
 }
 
 void FlyoutService::OnUpdate()
@@ -258,7 +253,7 @@ static std::string_view HitSound(FlyoutTargets kind)
 void FlyoutService::Land(const Flyout& flyout)
 {
     if (flyout.icon)
-        PoolOf(flyout.isCard).Release(*flyout.icon);
+        spritePool.Release(*flyout.icon);
     if (std::string_view sound = HitSound(flyout.kind); !sound.empty())
         Sound::Play(sound);
     if (flyout.target)

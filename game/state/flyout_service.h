@@ -7,7 +7,6 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/currency_types.h"
-#include "game/records/item_kinds.h"
 
 #include <deque>
 #include <glm/vec2.hpp>
@@ -50,7 +49,6 @@ public:
         int amount = 0;                    // of icons; 0 means 20
         std::optional<glm::vec2> startPos; // in pixels; else the middle of the screen
         std::string sprite;                // else the usual one of its kind
-        std::optional<Rarity> rarity;      // shows it as a card
         bool enqueue = false;              // until somebody calls TryRunFlyoutQueue
     };
 
@@ -70,7 +68,6 @@ private:
         Ref<SceneObject> icon;
         Ref<FlyoutTarget> target;
         FlyoutTargets kind;
-        bool isCard;
         bool isBursting = true;
         float clock = 0; // of this phase
         float burstTime;
@@ -92,19 +89,16 @@ private:
     bool Advance(Flyout& flyout, float seconds); // false when it has arrived
     void Land(const Flyout& flyout);
     Task<> RunFlyoutQueue();
-    SceneObjectRecycler& PoolOf(bool isCard) { return isCard ? cardPool : spritePool; }
 
     FlyoutSettings settings;
     OrderedMap<FlyoutTargets, std::string> sprites; // of what is no money
     Ref<SceneObject> templateSprite;
-    Ref<SceneObject> templateCard;
     float bezierCurveOffset = 1; // how far the bow swings out: 1 is where the burst ends
     int maxSpritesPerBurst = 15;
     float timeBetweenQueueItems = 0;
     bool waitForPreviousQueueItem = false; // until its first icon sets off for its counter
 
     SceneObjectRecycler spritePool;
-    SceneObjectRecycler cardPool;
     OrderedMap<FlyoutTargets, std::vector<Ref<FlyoutTarget>>> targets; // by priority
     std::vector<Flyout> flyouts;
     std::deque<FlyoutEvent_RequestPlay> flyoutQueue;

@@ -104,7 +104,7 @@ TEST_F(FlyoutServiceTest, WhatGoesWrongOnTheWayHoldsNobodyUp)
     Fly({FlyoutTargets::Hard, 5});
     Run(0.3);
     Panels().FlyoutRoot().Children()[2]->Destroy();
-    Fly({.rewardType = FlyoutTargets::Weapon, .amount = 3, .rarity = Rarity::Epic}); // nowhere to land
+    Fly({FlyoutTargets::Weapon, 3}); // nowhere to land
     Run(2);
     EXPECT_FALSE(FlyoutService::FlyoutsActive());
     Fly({FlyoutTargets::Hard, 5});

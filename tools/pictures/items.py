@@ -48,11 +48,10 @@ def case(grade, c):
 {corners}</g></g>
 <path d="M16 142H240" stroke="{light}" stroke-width="5"/>
 {emblem}''')
-    for state, top, lean in (("HalfOpen", 96, 14), ("FullOpen", 22, -8)):
-        save(f"S_Icn_Briefcase_{grade}_{state}_Back", 256, 256, f'''
-<path d="M16 144L{16 + lean} {top}H{240 - lean}L240 144Z" fill="{c}" stroke="{dark}" stroke-width="4" stroke-linejoin="round"/>
-<path d="M28 144L{28 + lean} {top + 10}H{228 - lean}L228 144Z" fill="#5B2036"/>
-<path d="M28 144L{28 + lean} {top + 10}H{128}L88 144Z" fill="#74304A"/>''')
+    save(f"S_Icn_Briefcase_{grade}_FullOpen_Back", 256, 256, f'''
+<path d="M16 144L8 22H248L240 144Z" fill="{c}" stroke="{dark}" stroke-width="4" stroke-linejoin="round"/>
+<path d="M28 144L20 32H236L228 144Z" fill="#5B2036"/>
+<path d="M28 144L20 32H128L88 144Z" fill="#74304A"/>''')
 
 
 def lined(outline, c, above):

@@ -84,15 +84,6 @@ void ActorAnimation::Revive()
     }
 }
 
-void ActorAnimation::ThrowBriefcase()
-{
-    if (Animator* anim = Anim())
-    {
-        anim->Play("Speed");
-        anim->SetTrigger("IsThrowing");
-    }
-}
-
 void ActorAnimation::AdjustArtToPosition(glm::vec3 position)
 {
     positionToAdjustTo = position;

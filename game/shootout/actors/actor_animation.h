@@ -14,7 +14,6 @@ public:
     void UpdateComponent() override;
 
     void Revive(); // he gets up
-    void ThrowBriefcase();
 
     void AdjustArtToPosition(glm::vec3 position); // and keeps it there; the actor himself stays where he is
     void ReturnArtToInitialPosition();

@@ -14,7 +14,7 @@ public:
     static void Describe(Class<UI_CaseChance>& c);
 
     void Refresh(Rarity rarity, float percent);
-    void ShowPrevious(float percent); // what it was a level before; the same shows nothing
+    void ShowPrevious(float percent); // what it was a level before
 
 private:
     Ref<Image> pip;

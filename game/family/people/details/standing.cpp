@@ -1,14 +1,13 @@
 #include "game/family/people/details/standing.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/particle_effect.h"
 #include "game/ui/motion/tween_animator.h"
 
 DESCRIBE(UI_RankStar)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(anim, empty, pfx);
+    FIELDS(anim, empty);
 }
 
 void UI_RankStar::Refresh(bool available, bool on, bool animate)
@@ -18,11 +17,7 @@ void UI_RankStar::Refresh(bool available, bool on, bool animate)
         return;
     anim->GetObject().SetActive(on);
     if (on && animate)
-    {
         anim->Play();
-        if (pfx)
-            pfx->Play();
-    }
     if (empty)
         empty->SetActive(animate || !on); // a star that comes lands on its empty place
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 
-class ParticleEffect;
 class TweenAnimator;
 
 // One of the stars that somebody has or can still get.
@@ -15,8 +14,7 @@ public:
 
 private:
     Ref<TweenAnimator> anim; // the lit star
-    Ref<SceneObject> empty;  // may be left out, as may the effect
-    Ref<ParticleEffect> pfx;
+    Ref<SceneObject> empty;  // may be left out
 };
 
 // One step of somebody's loyalty.
