@@ -4,6 +4,7 @@
 #include "engine/device/web_browser.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
@@ -59,6 +60,16 @@ protected:
                 texts.push_back(slide.FindChild("Text")->Need<Label>().Text());
         return texts;
     }
+    static void ExpectBannersInPlace(size_t count)
+    {
+        EXPECT_EQ(Banners().size(), count);
+        for (const Ref<SceneObject>& banner : Part("Banners").Children())
+            if (const SceneObject& slide = *banner->FindChild("Slide"); slide.IsActiveInTree())
+            {
+                EXPECT_EQ(Rect::Of(slide)->Offset(), glm::vec2(0));
+                EXPECT_EQ(slide.Need<CanvasGroup>().alpha, 1);
+            }
+    }
     static std::string SelectedTab()
     {
         std::string names;
@@ -97,6 +108,37 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     Hud().ClearTextNotifications();
     EXPECT_EQ(Banners(), Texts());
     EXPECT_LE(Part("Banners").Children().size(), 4u); // they are used again
+}
+
+TEST_F(HudTest, AMessageSlidesAwayAndTheNextOneStandsInItsPlace)
+{
+    auto tell = [](int city) {
+        EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city), 1}, &Panels());
+    };
+    const SceneObject& slide = Part("Banners/Banner/Slide");
+    tell(4);
+    Run(1.15);
+    EXPECT_GT(Rect::Of(slide)->Offset().y, 5) << "it only fades";
+    tell(5); // while the first one leaves
+    Run(0.5);
+    ExpectBannersInPlace(1);
+    Hud().ClearTextNotifications();
+
+    for (int city = 4; city < 8; ++city) // the first has to make room before it stands
+    {
+        tell(city);
+        Run(0.05);
+    }
+    Run(0.5);
+    ExpectBannersInPlace(3);
+    for (const double untilCleared : {0.65, 0.1}) // while they leave, and while one comes
+    {
+        Run(untilCleared);
+        Hud().ClearTextNotifications();
+        tell(9);
+    }
+    Run(0.5);
+    ExpectBannersInPlace(1);
 }
 
 TEST_F(HudTest, AMessageWaitsUntilTheHudIsSeenAndThenGoes)
