@@ -24,6 +24,7 @@ void PNL_HUD::OnInit()
 {
     EventManager::Listen<TextNotificationData>({this, &PNL_HUD::ShowTextNotification});
     EventManager::Listen<LoadCityEvent>({this, &PNL_HUD::ClearTextNotifications});
+    EventManager::Listen<LoadMansionEvent>({this, &PNL_HUD::ClearTextNotifications});
     EventManager::Listen<Au_OnCityPurchased>({this, &PNL_HUD::ClearTextNotifications});
     for (const HUDElement& group : hudElements)
         for (const Ref<HUD_Element>& element : group.ElementObjects)

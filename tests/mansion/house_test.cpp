@@ -1,6 +1,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/navigation.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/input.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
@@ -8,6 +9,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/hud/hud_navigation.h"
+#include "game/hud/ui_navigation_notification.h"
 #include "game/mansion/house/actor_brain_mansion.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_capo_actor_manager.h"
@@ -79,6 +81,32 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
         << "it belongs to every place";
     EXPECT_FALSE(IMansionScene::Active);
     EXPECT_FALSE(IMansionCapoActorManager::Active);
+}
+
+TEST_F(HouseTest, MessagesOfTheCityStayThere)
+{
+    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
+    auto isTold = [&]
+    {
+        return std::ranges::any_of(hud.FindAll<UI_NavigationNotification>(), [](const auto* banner)
+                                   { return banner->IsTelling(LocStruct("Navigation_Locked_HZZ1Gt", {"7"})); });
+    };
+    for (const bool byKey : {false, true})
+    {
+        EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", "7", 60}, std::string("test"));
+        Run(0.5);
+        EXPECT_TRUE(isTold());
+        if (byKey)
+        {
+            Input::KeyDown("Escape");
+            Input::KeyUp("Escape");
+        }
+        else
+            hud.FindChild("Navigation/Mansion")->Need<Button>().Click();
+        RunUntil([&] { return StatePath() == "Mansion.Mansion" && !IsCurtainDown(); });
+        EXPECT_FALSE(isTold()) << (byKey ? "by Escape" : "by the tab");
+        Leave();
+    }
 }
 
 TEST_F(HouseTest, WhoeverCannotGetInIsBackInTheCity)
