@@ -336,11 +336,17 @@ TEST_F(HouseTest, CandidatesWaitInTheFoyerUntilTheyAreHired)
         return dynamic_cast<ActorBrain_Mansion&>((*found)->Brain());
     };
     EXPECT_FALSE(brain().CurrentActivity()->isHiredActivity);
-    capos.HireCapo(candidate);
+    sign->UI_OnSelected(); // his dossier covers everything
     Run(1);
+    EXPECT_TRUE(Doorman::IsAnythingOpen());
+    capos.HireCapo(candidate);
+    Run(6);
     EXPECT_TRUE(brain().CurrentActivity()->isHiredActivity);
-    EXPECT_TRUE(sign) << "his face";
-    Run(4);
+    Service::Get<DunmarrowUIPanelService>().GoBackFromAll();
+    Run(3.5);
+    ASSERT_TRUE(sign) << "his face";
+    EXPECT_TRUE(sign->GetObject().FindChild("Added")->IsActiveInTree());
+    Run(1);
     EXPECT_FALSE(sign);
 }
 

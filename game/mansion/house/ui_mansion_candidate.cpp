@@ -62,6 +62,8 @@ void UI_MansionCandidate::OnLateUpdate()
 Task<> UI_MansionCandidate::ShowCapoAdded()
 {
     timerObj->SetActive(false);
+    while (Doorman::IsAnythingOpen()) // his dossier covers the house
+        co_await NextFrame();
     addedCapoImg->SetIconDirectly(capo->IconAddress(), capo->CardRarity(), IconDisplayType::Rounded);
     addedCapoImg->GetObject().SetActive(true);
     co_await Delay(4);
