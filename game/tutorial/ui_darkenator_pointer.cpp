@@ -9,6 +9,11 @@
 #include <algorithm>
 #include <cmath>
 
+DESCRIBE(NeverCovered)
+{
+    c.Extends<Component>();
+}
+
 DESCRIBE(UI_DarkenatorPointer)
 {
     c.Extends<Component>();
@@ -130,17 +135,16 @@ void UI_DarkenatorPointer::MoveTo(const Area& pixels, const std::vector<Area>& k
     const Area seen = ToLocal(around, pixels);
     auto boxOn = [&](EPointerPosition side)
     { return BoxBeside(seen, AwayFrom(side), rect.Size(), around.LocalArea()); };
-    auto hasRoom = [&](EPointerPosition side)
+    auto harmOn = [&](EPointerPosition side) // 2: it covers what it points at, 1: a counter
     {
         const Area box = boxOn(side);
-        const Area inner{seen.low + 1.0f, seen.high - 1.0f};
-        return !box.Touches(inner) &&
-               std::ranges::none_of(keptFree, [&](const Area& kept) { return box.Touches(ToLocal(around, kept)); });
+        if (box.Touches({seen.low + 1.0f, seen.high - 1.0f}))
+            return 2;
+        return int(std::ranges::any_of(keptFree, [&](const Area& kept) { return box.Touches(ToLocal(around, kept)); }));
     };
     using enum EPointerPosition;
     const EPointerPosition sides[] = {target->PointerType, Top, Bottom, Right, Left};
-    const auto free = std::ranges::find_if(sides, hasRoom);
-    const EPointerPosition side = free == std::end(sides) ? target->PointerType : *free;
+    const EPointerPosition side = *std::ranges::min_element(sides, {}, harmOn);
 
     const glm::vec2 away = AwayFrom(side);
     const Area box = boxOn(side);

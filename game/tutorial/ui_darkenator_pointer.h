@@ -5,6 +5,13 @@
 
 class Rect;
 
+// Marks a part of the HUD that no arrow covers as long as it has room elsewhere: a counter, or a mission's card.
+class NeverCovered : public Component
+{
+public:
+    static void Describe(Class<NeverCovered>& c);
+};
+
 // The arrow at one target of a lesson. It follows it over the screen, on the side that the target names, or on another
 // one where it would leave the screen or cover something that matters more.
 class UI_DarkenatorPointer : public Component

@@ -11,13 +11,6 @@ class SceneObject;
 // On which side of a thing the arrow stands that points at it.
 ENUM(EPointerPosition, Left, Right, Top, Bottom);
 
-// A component of the HUD whose object no arrow covers, such as a mission's card.
-class INeverCovered
-{
-public:
-    virtual ~INeverCovered() = default;
-};
-
 // What the rooms below ask the tutorial, and what they show it. As long as nobody teaches, nothing is forbidden.
 class ILessons : public ActiveInterface<ILessons>
 {

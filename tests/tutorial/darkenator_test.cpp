@@ -27,17 +27,6 @@ DESCRIBE(LedCamera)
     c.Extends<IServiceStandard>();
 }
 
-class CardOfTest : public Component, public INeverCovered
-{
-public:
-    static void Describe(Class<CardOfTest>& c);
-};
-
-DESCRIBE(CardOfTest)
-{
-    c.Extends<Component>();
-}
-
 static constexpr EDarkenatorType arrow = EDarkenatorType::Point;
 static constexpr EDarkenatorType dark = EDarkenatorType::Point | EDarkenatorType::Darkenate;
 
@@ -55,7 +44,8 @@ protected:
         GameFSM::SetGameFSM(places.Get());
         AddFromGame("Darkenator");
         Add("HUD", R"({ "PNL_HUD": { "currency": "." }, "HUD_Currency": {}, "children": {
-            "Card": { "rect": { "at": "top left", "size": [360, 99], "offset": [24, -176] }, "Image": {}, "CardOfTest": {} } } })");
+            "Card": { "rect": { "at": "top left", "size": [360, 99], "offset": [24, -176] }, "Image": {}, "NeverCovered": {} },
+            "Everywhere": { "active": false, "rect": {}, "NeverCovered": {} } } })");
         Add("Shop", R"({ "UIPanel": {}, "children": {
             "Buy": { "rect": { "at": "left", "size": [200, 80], "offset": [100, 0] }, "Image": {}, "Button": {} },
             "Sell": { "rect": { "at": "bottom", "size": [200, 80], "offset": [0, 60] }, "Image": {}, "Button": {} },
@@ -310,11 +300,13 @@ TEST_F(DarkenatorTest, ASecondSpotlightOverTheFirstEndsTheLesson)
     EXPECT_EQ(sold, 1);
 }
 
-// On any screen the arrow stands beside its target and points at it, and covers neither it nor a mission's card.
+// On any screen the arrow stands beside its target and points at it, and covers neither it nor a mission's card. Where
+// that leaves no place, it rather covers the card.
 TEST_F(DarkenatorTest, TheArrowFindsItsPlace)
 {
     SceneObject& thing = Part("Buy");
-    const Rect& card = panels->GetPanel(UIPanelIds::HUD).GetObject().FindChild("Card")->Need<Rect>();
+    const SceneObject& hud = panels->GetPanel(UIPanelIds::HUD).GetObject();
+    const Rect& card = hud.FindChild("Card")->Need<Rect>();
     using enum EPointerPosition;
     for (const glm::vec2 size : {glm::vec2(1280, 720), glm::vec2(1024, 768), glm::vec2(1680, 720)})
         for (EPointerPosition side : {Left, Right, Top, Bottom})
@@ -342,6 +334,10 @@ TEST_F(DarkenatorTest, TheArrowFindsItsPlace)
                     const glm::vec2 wanted[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
                     EXPECT_GT(glm::dot(away, wanted[int(side)]), 0.9f * glm::length(away));
                 }
+                hud.FindChild("Everywhere")->SetActive(true);
+                loop.Run(0.1);
+                EXPECT_FALSE(ArrowArea().Touches({target.low + 1.0f, target.high - 1.0f}));
+                hud.FindChild("Everywhere")->SetActive(false);
                 overlay->Disable();
             }
 }

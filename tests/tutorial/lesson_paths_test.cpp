@@ -316,6 +316,22 @@ TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
     }
 }
 
+// Each is right above something that it points at.
+TEST_F(LessonPathsTest, NoArrowCoversACounterTheCitysPlateOrACard)
+{
+    Begin(R"({ "points": "Test/Menu" })");
+    Rect& thing = Part(UIPanelIds::HUD, "Menu").Need<Rect>();
+    for (const char* part : {"Place", "Currencies/Soft", "Currencies/Capo", "Currencies/Hard", "Missions/City"})
+    {
+        const Area kept = Part(UIPanelIds::HUD, part).Need<Rect>().ScreenArea();
+        thing.SetOffset(thing.Offset() + glm::vec2(kept.high.x + 35, kept.low.y - 60) - thing.ScreenArea().Middle());
+        Run(0.2);
+        EXPECT_TRUE(IsArrowShown()) << part;
+        const Rect& arrow = World::Current().Find<UI_DarkenatorPointer>()->GetObject().Need<Rect>();
+        EXPECT_FALSE(arrow.ScreenArea().Touches(kept)) << part;
+    }
+}
+
 // He is told of a tab as soon as he arrives, and may rather buy his first house.
 TEST_F(LessonPathsTest, ALineOverTheCityLeavesTheFirstHouseInSight)
 {

@@ -2,7 +2,6 @@
 
 #include "engine/scene/component.h"
 #include "game/missions/mission.h"
-#include "game/ui/lessons.h"
 
 class Image;
 class Label;
@@ -10,7 +9,7 @@ class UILocLabelTextMesh;
 
 // Shows a mission: what it asks for, how far it is, what it pays, and whether that waits. A template leaves out the
 // parts that it has no room for.
-class MissionView : public Component, public INeverCovered
+class MissionView : public Component
 {
 public:
     static void Describe(Class<MissionView>& c);

@@ -171,8 +171,8 @@ static std::vector<Area> KeptFree()
 {
     std::vector<Area> areas;
     const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
-    for (const INeverCovered* part : hud.FindAll<INeverCovered>(false))
-        areas.push_back(dynamic_cast<const Component&>(*part).GetObject().Need<Rect>().ScreenArea());
+    for (const NeverCovered* part : hud.FindAll<NeverCovered>(false))
+        areas.push_back(part->GetObject().Need<Rect>().ScreenArea());
     return areas;
 }
 
