@@ -213,6 +213,10 @@ TEST_F(FreeThingsTest, AFreeCaseIsDueEveryEightHoursAndThreeMoreCostACommercial)
     Service::Get<InventoryService>().AddBriefcase({RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Silver)});
     Run(0.1);
     EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Badge/Text"), "2") << "beside one that waits";
+
+    Press(UIPanelIds::TimedAdProduct, "Window/Content/Way/Free"); // its page has stayed after the commercials
+    EXPECT_FALSE(IsOpen(UIPanelIds::TimedAdProduct));
+    CloseCase();
     EXPECT_EQ(log.Errors(), "");
 }
 

@@ -99,6 +99,7 @@ void UI_FreeBriefcase::Refresh()
 
 void UI_FreeBriefcase::UI_OpenFreeCase()
 {
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::TimedAdProduct); // its page, if he is there
     FreeCase::Open();
 }
 
