@@ -5,6 +5,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
+#include "game/family/panels/capo_panel.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/records/audio_cues.h"
@@ -200,6 +201,47 @@ TEST_F(CasesTest, WhoeverLeavesACaseForTheStoreMeetsTheOtherNewcomersLaterAndThe
         Run(0.5);
         EXPECT_TRUE(FlyoutService::FlyoutsActive());
         Run(3);
+    }
+    EXPECT_EQ(log.Errors(), "");
+}
+
+// He has left somebody's file for the store, and it stands open below.
+TEST_F(CasesTest, AnOpenFileBelowTheStoreHidesNobodyWhoComesOutOfACase)
+{
+    GoToCity(2);
+    const auto pay = [](const std::vector<std::string>& people)
+    {
+        BundleRevealData content{.amountCurrencies = {{CurrencyTypes::Hard, 15}}};
+        for (const std::string& who : people)
+            content.capoCards.push_back(CapoCardReward{{{20}, false}, who});
+        return Service::Get<RewardService>().Pay(content, {.name = "Test"});
+    };
+    const auto waitForFile = [&](const std::string& who)
+    {
+        const auto& file = Panels().GetPanel<CapoPanel>(UIPanelIds::Mansion_NewCapo);
+        RunUntil([&] { return !Doorman::IsCovered(file.GetObject()) && file.CurrentCapo()->characterDataId == who; });
+    };
+    pay({"CapoData_002"});
+    waitForFile("CapoData_002");
+    Press(UIPanelIds::HUD, "Currencies/Hard/Plus");
+    CaseReveal::ShowBundle(pay({}));
+    RunUntil([] { return AreCardsDealt(UIPanelIds::ItemOpening_Equipment); });
+    Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
+    Panels().Hide(UIPanelIds::Store);
+    waitForFile("CapoData_002");
+
+    Press(UIPanelIds::HUD, "Currencies/Hard/Plus");
+    for (const std::vector<std::string>& people :
+         {std::vector<std::string>{"CapoData_003", "CapoData_004"}, {"CapoData_005", "CapoData_006"}})
+    {
+        CaseReveal::ShowBundle(pay(people));
+        for (const std::string& who : people)
+        {
+            waitForFile(who);
+            Panels().Hide(UIPanelIds::Mansion_NewCapo);
+        }
+        Run(0.5);
+        Press(UIPanelIds::ItemOpening, "Stage/Claim");
     }
     EXPECT_EQ(log.Errors(), "");
 }

@@ -133,15 +133,20 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
                 Wait(1201);
             Mansion().UpdateScene();
             EXPECT_EQ(Operations().GetState(operation), OperationState::Completed);
+            if (operation == 0 && quest == 1)
+                Save().CapoRevealQueue = {"CapoData_004"};
             Press(Entry(operation));
             if (operation == 0 && quest == 1)
             {
+                EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier)) << "whoever is new doesn't wait";
                 EXPECT_EQ(Entry(0).FindChild("Open/Quest")->Need<Label>().Text(), "Lost property") << "it comes next";
                 EXPECT_EQ(Entry(0).FindChild("Open/Rewards/Reward/Name")->Need<Label>().Text(), "Ladyfinger");
             }
-            Run(0.2);
-            for (PanelID reveal : {UIPanelIds::Mansion_NewCapo, UIPanelIds::Mansion_Dossier})
+            for (PanelID reveal : {UIPanelIds::Mansion_Dossier, UIPanelIds::Mansion_NewCapo})
+            {
+                Run(0.2);
                 Panels().Hide(reveal);
+            }
         }
     EXPECT_EQ(std::vector(reports.begin(), reports.begin() + 4),
               (std::vector<std::string>{"Started11", "Completed11", "Claimed11", "Started12"}));

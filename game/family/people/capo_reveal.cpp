@@ -33,6 +33,7 @@ Task<> Capo::RevealCapo(bool showDossier)
     Service::Get<CapoService>().RevealCapo(self);
     if (showDossier)
     {
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_NewCapo); // another's, below the store
         Task<> firstLook = PNL_Dossier::Show(*self);
         co_await firstLook;
     }

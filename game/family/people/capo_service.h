@@ -86,6 +86,7 @@ public:
     static void ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others = {});
     // Whoever joins without a reveal of his own waits until the player has nothing else before him.
     static void Introduce(const Capo& capo);
+    void IntroduceNextCapo(); // at once
 
     // At the door (capo_arrivals.cpp) somebody waits now and then from the mansion's city on. Times are ticks.
     CapoRef GetNewUnhiredCapo(); // null when everybody is in the family
@@ -132,8 +133,7 @@ private:
     void ReleaseCapoFromHospital(const CapoRef& capo);
     void SetFreeHospitalCapos();
     void WatchTheDoor(std::int64_t now);
-    static bool IsAnyoneNew(); // or anything
-    void IntroduceNextCapo();
+    static bool IsAnyoneNew();          // or anything
     static CapoRef GetUntoldPrisoner(); // the player hasn't heard of his arrest, or that he may go
     void TellOfPrisoner();
 

@@ -5,7 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
-#include "game/family/rewards/reward_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -119,7 +119,7 @@ void UI_MansionOperationsListEntry::Claim()
 {
     Service::Get<OperationService>().Claim(operationIndex, claimButton->Need<Rect>().ScreenArea().Middle());
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    Service::Get<DunmarrowUIPanelService>().Run(Service::Get<RewardService>().ShowRewardQueue());
+    Service::Get<CapoService>().IntroduceNextCapo();
 }
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
