@@ -3,8 +3,11 @@
 #include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "game/devtools/panel/developer_gifts.h"
+#include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/shootout/actors/actor_shootout.h"
@@ -200,6 +203,28 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsFastAsTheRunSays)
             return std::ranges::count_if(records, [](const auto& r) { return r.second.Level > 2; }) > 1;
         });
     EXPECT_EQ(log.Errors(), "");
+}
+
+// The panel lies over the inventory, and he has no coffee for another level.
+TEST_F(DebugFightsAndPlayerTest, HeFindsTheLastCardBehindThePanelAndTheWayOut)
+{
+    auto does = [this](const Task<>& errand)
+    {
+        RunUntil([&] { return errand.IsDone(); });
+        errand.Result();
+    };
+    DeveloperGifts::GiveEverything(1);
+    OpenTab("Player");
+    does(Errands::OpenInventory(CardRewardType::Perk));
+    const auto cards = Finger::ObjectOf(UIPanelIds::Inventory).FindAll<UI_InventoryItem>(false);
+    does(Errands::TapCard(UIPanelIds::Inventory, cards.back()->GetCardDetails()));
+    does(Finger::Tap(UIPanelIds::Inventory, "UI_ShowOverview"));
+    for (PanelID panel : {UIPanelIds::ItemOverview, UIPanelIds::Inventory})
+    {
+        does(Errands::Answer(panel));
+        EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(panel)) << ToText(panel);
+    }
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
 }
 
 // He spends nothing of the developer's, and each game that he begins has a purse as new as itself.

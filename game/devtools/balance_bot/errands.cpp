@@ -18,7 +18,6 @@
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/cases/case_reveal.h"
-#include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
@@ -27,7 +26,6 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/panels/popup_queue_sources.h"
 
 #include <algorithm>
 
@@ -87,20 +85,18 @@ Task<> Errands::WaitFor(PanelID panel)
     return WaitFor(ToText(panel), [&wanted] { return wanted.CurrentState() == PanelState::On; });
 }
 
+// What costs something he buys only when he has set out for it, and a grey button leads nowhere.
 static Ref<SceneObject> FindTagged(const UIPanel& panel, std::string_view tag)
 {
     for (const Button* button : panel.GetObject().FindAll<Button>(false))
-        if (button->GetObject().tag == tag && button->IsInteractable())
+        if (button->GetObject().tag == tag && button->IsInteractable() && !button->costs && !button->IsGrey())
             return &button->GetObject();
     return nullptr;
 }
 
-// A dossier's main button would buy a level, and that of an offer a pack.
 static Ref<SceneObject> FindAnswer(const UIPanel& panel)
 {
-    Ref<SceneObject> answer;
-    if (!dynamic_cast<const CapoPanel*>(&panel) && !dynamic_cast<const IPopupOffer*>(&panel))
-        answer = FindTagged(panel, "Main");
+    Ref<SceneObject> answer = FindTagged(panel, "Main");
     if (!answer)
         answer = FindTagged(panel, "Back");
     if (const auto* only = panel.GetObject().FindInChildren<Button>(false); !answer && only)

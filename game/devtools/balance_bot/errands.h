@@ -26,7 +26,7 @@ Task<> WaitFor(std::string what, std::function<bool()> hasCome);
 Task<> WaitFor(PanelID panel); // until it can be used
 inline std::string waitsFor;
 
-Task<> Answer(PanelID panel);                          // the button tagged "Main", else "Back"
+Task<> Answer(PanelID panel);                          // the button tagged "Main", if it costs nothing, else "Back"
 Task<> GoBack(PanelID to = {});                        // to this panel, or out of all that is open
 Task<> WatchAt(PanelID panel, PlacementId commercial); // if he wants to, and the panel has its button now
 

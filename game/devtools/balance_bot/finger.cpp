@@ -46,6 +46,13 @@ void FingerGoesThrough::Count(int more)
         tool->Apply();
 }
 
+// What he does in this frame comes to the game in the next ones.
+static void GoThroughForAMoment()
+{
+    FrameLoop::Current().Poll(Phase::EndOfFrame, [now = std::make_shared<FingerGoesThrough::Now>(),
+                                                  end = Time::Frame() + 3] { return Time::Frame() >= end; });
+}
+
 // Looking
 
 static bool Names(const BoundOperation& bound, std::string_view operation, const Json& with)
@@ -120,7 +127,10 @@ static void ScrollTowards(const SceneObject& control)
     const glm::vec2 way = MiddleOf(control) - view.Middle();
     const float far = list->vertical ? way.y / view.Size().y : -way.x / view.Size().x;
     if (std::abs(far) > 0.25f)
+    {
         Input::Wheel(view.Middle(), far > 0 ? 1 : -1);
+        GoThroughForAMoment();
+    }
 }
 
 static Task<Ref<SceneObject>> Reach(Wanted wanted)
@@ -152,9 +162,7 @@ void Finger::TapAtOnce(const SceneObject& control)
 void Finger::TapAtOnce(glm::vec2 pixel)
 {
     Pointer::Tap(pixel);
-    FrameLoop::Current().Poll(Phase::EndOfFrame, // until it has gone up again
-                              [now = std::make_shared<FingerGoesThrough::Now>(), end = Time::Frame() + 3]
-                              { return Time::Frame() >= end; });
+    GoThroughForAMoment(); // until it has gone up again
 }
 
 // However fast the game or long its frames: the next tap shall not count as a double click.
