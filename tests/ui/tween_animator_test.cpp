@@ -132,6 +132,7 @@ TEST_F(TweenAnimatorTest, SequencesEndOrBeginAnew)
     auto ends = CountEnds(once.tween);
     const glm::vec3& icon = card->FindChild("Icon")->Local().scale;
     once.Play();
+    EXPECT_EQ(icon.x, 5) << "at once: a picture may be taken before the next frame";
     loop.Run(0.2);
     once.Play(); // from the beginning, and not beside the first
     loop.Run(0.45);
