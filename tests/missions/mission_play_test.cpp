@@ -1,5 +1,6 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
@@ -262,6 +263,26 @@ TEST_F(MissionCardTest, ItStaysForASecondOnceTheBarStandsStillAndForTwoToClaim)
     SetLevels(60);
     RunUntil([&] { return CanClaim(); });
     EXPECT_NEAR(SecondsUntil([&] { return !IsSeen(); }), 2.3, 0.2);
+}
+
+TEST_F(MissionCardTest, ItStaysWhileItsMissionGoesOnAndThenTheNextOneComes)
+{
+    const SceneObject& card = *slide.FindChild("Card");
+    SetLevels(5);
+    RunUntil([&] { return IsSeen(); });
+    Run(0.5);
+    for (int levels = 10; levels <= 55; levels += 5)
+    {
+        SetLevels(levels);
+        if (levels == 30)
+            CapoService::HiredCapos().front()->Level = 2;
+        for (int frame = 0; frame < 54; ++frame, Step())
+            ASSERT_EQ(slide.Need<CanvasGroup>().alpha, 1) << levels;
+        EXPECT_EQ(card.Need<MissionView>().CurrentMission(), Missions().GetActiveMissionForPool(2));
+    }
+    EXPECT_LT(SecondsUntil([&] { return !IsSeen() || slide.Need<CanvasGroup>().alpha < 1; }), 0.4);
+    RunUntil([&] { return card.Need<MissionView>().CurrentMission() == Missions().GetActiveMissionForPool(1); });
+    EXPECT_TRUE(IsSeen());
 }
 
 TEST_F(MissionCardTest, WhatIsDoneAtTheLastMomentCanStillBeClaimed)

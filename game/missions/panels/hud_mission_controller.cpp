@@ -1,6 +1,7 @@
 #include "game/missions/panels/hud_mission_controller.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
@@ -147,14 +148,11 @@ Task<> MissionCompleteSpotlight::ShowPending()
 
 Task<> MissionCompleteSpotlight::WaitUntilRead()
 {
-    auto isStill = [this] { return card->StandsStill(); };
-    auto isDone = [this] { return Service::Get<MissionService>().AreRequirementsMet(*shown); };
-    bool wasDone = false;
-    do
+    auto isRead = [this, arrival = Time::Unscaled()]
     {
-        co_await WaitUntil(isStill);
-        wasDone = isDone();
-        const float seconds = wasDone ? completeWaitTime : hideWaitTime;
-        co_await RealDelay(seconds);
-    } while (!wasDone && isDone());
+        const bool isDone = Service::Get<MissionService>().AreRequirementsMet(*shown);
+        const double since = std::max(arrival, card->LastMoved());
+        return Time::Unscaled() >= since + (isDone ? completeWaitTime : hideWaitTime);
+    };
+    return WaitUntil(isRead);
 }

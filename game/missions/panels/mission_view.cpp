@@ -51,6 +51,7 @@ void MissionView::ShowFromBefore(double added)
 void MissionView::ShowFill(float newFill)
 {
     fill = newFill;
+    lastMoved = Time::Unscaled();
     progressBar->SetFill(fill);
     const double counted = StandsStill() ? progress.current : std::floor(fill * progress.max + 0.001);
     progressText->SetText(

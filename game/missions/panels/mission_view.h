@@ -17,7 +17,7 @@ public:
     void Show(const MissionRef& mission); // none hides it
     void ShowFromBefore(double added);    // the bar sets off where it was before that
     const MissionRef& CurrentMission() const { return mission; }
-    bool StandsStill() const { return fill >= progress.Share(); }
+    double LastMoved() const { return lastMoved; }
 
     void UI_ClaimOrShowInfo(); // until it is done, a popup tells what it pays
     void UI_Claim();           // this mission, whatever else stands here by then
@@ -27,6 +27,7 @@ protected:
     void OnDisable() override { ShowFill(progress.Share()); }
 
 private:
+    bool StandsStill() const { return fill >= progress.Share(); }
     void ShowFill(float newFill);
     bool IsSecondTap() const;
     bool GoesOnClaiming();
@@ -45,5 +46,6 @@ private:
     double claimedAt = -1;     // the last one,
     double claimTappedAt = -1; // and the last of the quick taps that went on after it
     Mission::Progress progress;
-    float fill = 0; // that the bar shows of it
+    float fill = 0;       // that the bar shows of it
+    double lastMoved = 0; // in real time
 };
