@@ -143,7 +143,8 @@ void UI_DarkenatorPointer::MoveTo(const Area& pixels, const std::vector<Area>& k
         return int(std::ranges::any_of(keptFree, [&](const Area& kept) { return box.Touches(ToLocal(around, kept)); }));
     };
     using enum EPointerPosition;
-    const EPointerPosition sides[] = {target->PointerType, Top, Bottom, Right, Left};
+    // Bottom comes last: there stands the rest of a house's sign.
+    const EPointerPosition sides[] = {target->PointerType, Top, Right, Left, Bottom};
     const EPointerPosition side = *std::ranges::min_element(sides, {}, harmOn);
 
     const glm::vec2 away = AwayFrom(side);

@@ -100,7 +100,7 @@ protected:
     {
         for (const Ref<SceneObject>& child : overlay->GetObject().Children())
             if (child->IsActive() && child->FindChild("Picture"))
-                return Rect::Of(*child->FindChild("Picture"))->ScreenArea();
+                return Rect::Of(*child)->ScreenArea();
         ADD_FAILURE() << "no arrow";
         return {};
     }

@@ -329,6 +329,7 @@ TEST_F(LessonPathsTest, NoArrowCoversACounterTheCitysPlateOrACard)
         EXPECT_TRUE(IsArrowShown()) << part;
         const Rect& arrow = World::Current().Find<UI_DarkenatorPointer>()->GetObject().Need<Rect>();
         EXPECT_FALSE(arrow.ScreenArea().Touches(kept)) << part;
+        EXPECT_GT(arrow.ScreenArea().Middle().y, thing.ScreenArea().low.y) << "it covers what stands below: " << part;
     }
 }
 
