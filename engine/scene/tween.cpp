@@ -114,7 +114,7 @@ void TweenRun::Begin()
     begun = true;
     // What a sequence begins with happens at once, before anybody sees what it changes.
     while (Length() > 0 && nextCall < calls.size() && calls[nextCall].time <= 0)
-        calls[nextCall++].call();
+        RunGuarded("a tween", [&] { calls[nextCall++].call(); });
     if (!value)
         return;
     value->Begin();
