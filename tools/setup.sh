@@ -4,9 +4,14 @@ if [ "$(id -u)" = 0 ] && [ "${SUDO_USER:-root}" != root ] && [ "$(stat -c %u .)"
     echo "Start this without sudo. It asks for it itself where it's needed, and $SUDO_USER can't change what root builds." >&2
     exit 1
 fi
+unusable='][;"\#$*?|<>' # to CMake, and to ccache
+if printf %s "$PWD" | grep -q "[$unusable]"; then
+    printf '%s\n' "Rename the folder $PWD: nothing can be built where a name has one of $unusable" >&2
+    exit 1
+fi
 if ! mkdir -p build || [ -n "$(find build -maxdepth 2 ! -type l ! -writable -print -quit)" ]; then
     echo "$PWD/build isn't yours to write to. Whoever may do so can type, as root:" >&2
-    echo "    mkdir -p '$PWD/build' && chown -R $(id -un) '$PWD/build'" >&2
+    echo "    mkdir -p \"$PWD/build\" && chown -R $(id -un) \"$PWD/build\"" >&2
     exit 1
 fi
 

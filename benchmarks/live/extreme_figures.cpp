@@ -229,8 +229,8 @@ public:
     std::string Play(const std::string& howLong)
     {
         const std::string command =
-            Format("'{0}' --headless --bot usual {1} {2} --data {3}/data --outside {3}/outside 2>&1", PROGRAM, howLong,
-                   isBegun ? "--continue" : "", folder);
+            Format("\"{0}\" --headless --bot usual {1} {2} --data {3}/data --outside {3}/outside 2>&1", PROGRAM,
+                   howLong, isBegun ? "--continue" : "", folder);
         isBegun = true;
         FILE* output = popen(command.c_str(), "r");
         char line[4096];

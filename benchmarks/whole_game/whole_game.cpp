@@ -85,7 +85,7 @@ static void Play(Game& game)
     const std::string folder = std::filesystem::temp_directory_path() /
                                Format("whole-game-{0}-{1}-{2}", int(getpid()), game.profile, game.seed);
     const std::string command =
-        Format("'{0}' --headless --bot {1} --seed {2} --data {3} 2>&1", PROGRAM, game.profile, game.seed, folder);
+        Format("\"{0}\" --headless --bot {1} --seed {2} --data {3} 2>&1", PROGRAM, game.profile, game.seed, folder);
     FILE* output = popen(command.c_str(), "r");
     char line[4096];
     while (std::fgets(line, sizeof line, output))

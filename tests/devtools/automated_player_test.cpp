@@ -33,7 +33,7 @@ protected:
     };
     Run Play(const std::string& options) const
     {
-        const std::string command = Format("'{0}' --headless {1} 2>&1", PROGRAM, options);
+        const std::string command = Format("\"{0}\" --headless {1} 2>&1", PROGRAM, options);
         Run run;
         FILE* pipe = popen(command.c_str(), "r");
         char buffer[4096];

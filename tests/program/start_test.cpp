@@ -261,7 +261,7 @@ TEST_F(GameTest, ADataFolderHasOneGameAtATime)
     auto secondStart = [&]
     {
         const std::string command =
-            Format("'{0}' --headless --run-seconds 1 --data {1} >/dev/null 2>&1", PROGRAM, folder);
+            Format("\"{0}\" --headless --run-seconds 1 --data {1} >/dev/null 2>&1", PROGRAM, folder);
         return WEXITSTATUS(std::system(command.c_str()));
     };
     const std::string mark = folder + "/automated-player.txt"; // he plays, and a person wants to see it

@@ -80,7 +80,7 @@ protected:
         std::string command = Format("OTHER_GAME_FOLDER={0} OTHER_GAME_NOTES={1} ", folder, notes);
         if (diesAt >= 0)
             command += Format("OTHER_GAME_DIES_AT={0} ", diesAt);
-        command += Format("exec env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX '{0}' --gtest_also_run_disabled_tests "
+        command += Format("exec env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX \"{0}\" --gtest_also_run_disabled_tests "
                           "--gtest_filter='OtherGame.*{1}' >>{2}.log 2>&1",
                           program, part, notes);
         return popen(command.c_str(), "w");
