@@ -6,8 +6,6 @@ folder=$1
 results=$folder/test-results
 rm -rf "$results"
 mkdir -p "$results"
-export ASAN_OPTIONS=${ASAN_OPTIONS:-detect_stack_use_after_return=1}
-export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
 benchmarks=$folder/benchmarks/benchmarks
 {
@@ -32,14 +30,8 @@ END
 } | xargs -P "$CMAKE_BUILD_PARALLEL_LEVEL" -L 1 sh -c '
     results=$0 name=$1
     shift
-    run() { timeout 1200 "$@" >"$results/$name.log" 2>&1; } # one that hangs fails
-    run "$@"
+    timeout 1200 "$@" >"$results/$name.log" 2>&1 # one that hangs fails
     code=$?
-    # The search for leaks itself crashes once in a thousand times, over a thread that is just ending.
-    if grep -q "LeakSanitizer has encountered a fatal error" "$results/$name.log"; then
-        run "$@"
-        code=$?
-    fi
     [ $code != 124 ] || echo "It had not ended after twenty minutes" >>"$results/$name.log"
     echo $code >"$results/$name.exit"' "$results"
 
