@@ -10,6 +10,7 @@
 #include <cmath>
 #include <csignal>
 #include <cstdlib>
+#include <epoxy/egl.h>
 #include <unistd.h>
 #include <utility>
 
@@ -49,6 +50,18 @@ static void EndWithoutDisplay()
     _exit(1);
 }
 
+// Where it opens no window, SDL picks the first graphics card itself, whatever LIBGL_ALWAYS_SOFTWARE says. The software
+// that draws without one is a device, too.
+static void PickSoftware()
+{
+    EGLDeviceEXT devices[8];
+    EGLint count = 0;
+    eglQueryDevicesEXT(std::size(devices), devices, &count);
+    for (EGLint i = 0; i < count; ++i)
+        if (epoxy_extension_in_string(eglQueryDeviceStringEXT(devices[i], EGL_EXTENSIONS), "EGL_MESA_device_software"))
+            SDL_SetHint("SDL_HINT_EGL_DEVICE", std::to_string(i).c_str());
+}
+
 // The display and its drivers stay open for the rest of the run: they lose memory each time they open anew.
 static void OpenDisplay(bool headless, const std::string& title)
 {
@@ -56,6 +69,8 @@ static void OpenDisplay(bool headless, const std::string& title)
     {
         if (headless)
             SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (headless && std::getenv("LIBGL_ALWAYS_SOFTWARE"))
+            PickSoftware();
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // else KDE draws no shadows meanwhile
