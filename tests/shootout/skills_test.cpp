@@ -318,8 +318,8 @@ TEST_F(SkillTest, EffectsDoWhatTheySay)
     const double wounded = ours[0]->Health().CurrentHealth();
     apply(Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds, Self, {"0", "1", "3"});
     Hit(*ours[0], *theirs[2], 1);
-    EXPECT_EQ(ours[0]->Health().CurrentHealth() - wounded,
-              theirs[2]->Health().MaxHealth() * 0.8 - theirs[2]->Health().CurrentHealth());
+    EXPECT_NEAR(ours[0]->Health().CurrentHealth() - wounded,
+                theirs[2]->Health().MaxHealth() * 0.8 - theirs[2]->Health().CurrentHealth(), 1e-6);
 
     // One shot at somebody else, then back to his man.
     ours[0]->CombatBrain().TargetFighter = theirs[0];
