@@ -1,4 +1,5 @@
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -15,10 +16,12 @@
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/hud/pnl_hud.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_service.h"
+#include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "game/tutorial/ui_darkenator_pointer.h"
@@ -56,7 +59,7 @@ protected:
             Run(0.1);
             if (!IsArrowShown())
                 continue;
-            EXPECT_EQ(LineBelowArrow(), "") << lesson << " after " << taps << " taps";
+            EXPECT_EQ(CoveredByArrow(), "") << lesson << " after " << taps << " taps";
             TapArrow();
             ++taps;
         }
@@ -64,13 +67,18 @@ protected:
         Run(0.5);
         return taps;
     }
-    // Of the screen that it points at
-    static std::string LineBelowArrow()
+    // A line of the screen that it points at, or another button there, which it would seem to mean
+    static std::string CoveredByArrow()
     {
         const Area arrow = World::Current().Find<UI_DarkenatorPointer>()->GetObject().Need<Rect>().ScreenArea();
-        const auto* screen = PNL_Darkenator::DarkenatorTargets().at(0)->GetObject().FindInParents<UIPanel>();
+        const SceneObject& target = PNL_Darkenator::DarkenatorTargets().at(0)->GetObject();
+        const auto* screen = target.FindInParents<UIPanel>();
         if (!screen) // a house
             return "";
+        for (const Button* button : screen->GetObject().FindAll<Button>(false))
+            if (const SceneObject& object = button->GetObject();
+                !target.IsDescendantOf(object) && object.Need<Rect>().ScreenArea().Contains(arrow.Middle()))
+                return object.Path();
         for (const Label* label : screen->GetObject().FindAll<Label>(false))
             for (const TextLine& line : label->Info().lines)
             {
@@ -489,4 +497,16 @@ TEST_F(LessonPathsTest, OfDebtsTinoSpeaksWhenThePagesHaveClosed)
     }
     EXPECT_FALSE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
     EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
+}
+
+TEST_F(LessonPathsTest, TheSwitchesOfFightsAreShownOneAfterTheOther)
+{
+    GoToCity(4);
+    Panels().GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::Shootout);
+    Run(0.5);
+    for (const char* lesson : {"4_01_speed", "5_01_auto"})
+        EXPECT_EQ(Follow(lesson), 1) << lesson;
+    EXPECT_NE(Time::Scale(), 1);
+    EXPECT_TRUE(Service::Get<ShootoutService>().UsePerksAutomatically);
+    Time::SetScale(1);
 }
