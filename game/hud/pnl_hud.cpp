@@ -28,7 +28,10 @@ void PNL_HUD::OnInit()
     EventManager::Listen<Au_OnCityPurchased>({this, &PNL_HUD::ClearTextNotifications});
     for (const HUDElement& group : hudElements)
         for (const Ref<HUD_Element>& element : group.ElementObjects)
+        {
             element->Init();
+            element->SetVisible(false); // else it would begin in full, and fade out
+        }
 }
 
 void PNL_HUD::SetHeaderObjectEnabled(HUDElements shown)

@@ -110,6 +110,20 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     EXPECT_LE(Part("Banners").Children().size(), 4u); // they are used again
 }
 
+// In a window, where parts fade.
+TEST_F(HudTest, WhatNobodyAsksForIsntSeenInItsFirstFrame)
+{
+    isSeen = true;
+    Start();
+    RunUntil(
+        []
+        {
+            auto panels = Service::TryGet<DunmarrowUIPanelService>();
+            return panels && panels->PanelIsActive(UIPanelIds::HUD);
+        });
+    EXPECT_FALSE(Part("Shootout").IsActive());
+}
+
 TEST_F(HudTest, AMessageSlidesAwayAndTheNextOneStandsInItsPlace)
 {
     auto tell = [](int city) {
