@@ -726,8 +726,9 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
         EXPECT_FALSE(isTold(difference)) << "he can't see it";
         panels.Hide(UIPanelIds::Shootout_CapoDetails);
         Run(0.1);
-        EXPECT_TRUE(isTold(difference));
-        EXPECT_EQ(Text(difference), "+" + UvUtils::AbbreviatedString(Building(0).PayoutPerInterval() - before));
+        const std::string gain = UvUtils::AbbreviatedString(Building(0).PayoutPerInterval() - before);
+        EXPECT_EQ(partOfWindow(difference).IsActive(), gain != "0") << "his first level adds too little to be told";
+        EXPECT_EQ(Text(difference), "+" + gain);
         EXPECT_FALSE(isTold(state));
         Run(2);
     }

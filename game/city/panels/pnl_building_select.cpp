@@ -338,9 +338,10 @@ void PNL_BuildingSelect::ShowWhatHasChanged()
     if (Time::Unscaled() - std::exchange(lastChangeTime, Time::Unscaled()) > pause)
         payoutBeforeChanges = payoutBefore;
     const double difference = (seenPayout - payoutBeforeChanges) * CityOverviewService::GetPayoutStacks();
-    payoutDifference->SetText((difference > 0 ? "+" : "-") + UvUtils::AbbreviatedString(std::abs(difference)));
+    const std::string amount = UvUtils::AbbreviatedString(std::abs(difference));
+    payoutDifference->SetText((difference > 0 ? "+" : "-") + amount);
     payoutDifference->color = difference > 0 ? payoutTextColor_Up : Constants().cantAffordColour;
-    payoutDifference->GetObject().SetActive(difference != 0);
+    payoutDifference->GetObject().SetActive(amount != "0");
     payoutDifference->GetObject().Need<TweenAnimator>().Play();
 }
 
