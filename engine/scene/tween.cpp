@@ -113,9 +113,9 @@ void TweenRun::Begin()
 {
     begun = true;
     // What a sequence begins with happens at once, before anybody sees what it changes.
-    while (Length() > 0 && nextCall < calls.size() && calls[nextCall].time <= 0)
+    while (running && Length() > 0 && nextCall < calls.size() && calls[nextCall].time <= 0)
         RunGuarded("a tween", [&] { calls[nextCall++].call(); });
-    if (!value)
+    if (!running || !value)
         return;
     value->Begin();
     if (duration <= 0)

@@ -69,6 +69,14 @@ TEST_F(TweenTest, KilledOrWithoutItsObjectItEndsQuietly)
     EXPECT_EQ(Place().x, 7.5);
 }
 
+TEST_F(TweenTest, WhatASequenceBeginsWithMayEndIt)
+{
+    Tween sequence = Tween::Sequence();
+    sequence.CallAt(0, [&] { sequence.Kill(); }).CallAt(0, Say("after its end")).CallAt(1, Say("later")).Start();
+    loop.Step(2);
+    EXPECT_TRUE(said.empty());
+}
+
 TEST_F(TweenTest, AnglesGoTheShorterWayRound)
 {
     card.SetLocalRotation(FromEuler({0, 170, 0}));
