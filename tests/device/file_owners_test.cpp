@@ -30,7 +30,7 @@ TEST(FileOwners, WhatAnotherHasClosedIsFoundWithItsOwner)
     EXPECT_EQ(closed->path, "/etc/shadow");
     EXPECT_EQ(closed->owner, "root");
     EXPECT_TRUE(FileOwners::FindClosed("/", {"etc"})) << "whatever lies in a folder counts";
-    EXPECT_TRUE(FileOwners::FindClosed("/etc/ssl/private/dunmarrow", {})) << "so does a folder above it";
+    EXPECT_TRUE(FileOwners::FindClosed("/root/dunmarrow", {})) << "so does a folder above it";
     EXPECT_FALSE(FileOwners::FindClosed("/etc", {"hosts", "missing"}));
 
     TestDataFolder folder;
