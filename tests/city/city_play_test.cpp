@@ -727,6 +727,7 @@ TEST_F(CityPlayTest, TheWindowOfABusinessTellsWhatHisPeopleHaveChanged)
         panels.Hide(UIPanelIds::Shootout_CapoDetails);
         Run(0.1);
         const std::string gain = UvUtils::AbbreviatedString(Building(0).PayoutPerInterval() - before);
+        EXPECT_TRUE(isTold(difference));
         EXPECT_EQ(partOfWindow(difference).IsActive(), gain != "0") << "his first level adds too little to be told";
         EXPECT_EQ(Text(difference), "+" + gain);
         EXPECT_FALSE(isTold(state));
