@@ -17,6 +17,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <cmath>
+#include <functional>
 
 using Step = FTUE_Step_Base;
 
@@ -182,14 +183,12 @@ static bool ChooseTargets(const Step& step)
 }
 
 // Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted. A screen that is closing may
-// still cover them. An arrow that waits below screens comes back when he has closed whatever he has opened instead. But
-// after a minute others have their turn.
-static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience, bool waitsBelowScreens)
+// still cover them. An arrow that is covered comes back when he has closed whatever he has opened instead. But after a
+// minute others have their turn.
+static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience,
+                                 const std::function<bool()>& isCovered)
 {
-    auto isBusy = [&] {
-        return Input::IsTouched() || Steps::Panels().PanelsAnimating() ||
-               (waitsBelowScreens && Doorman::IsAnythingOpen());
-    };
+    auto isBusy = [&] { return Input::IsTouched() || Steps::Panels().PanelsAnimating() || isCovered(); };
     for (double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
         if (ear.hasHeard)
             co_return true;
@@ -238,13 +237,22 @@ Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<vo
     const bool waitsForEvent = !step.WaitForEventIDs.empty();
     const Ref<Ear> ear = New<Ear>(step);
     auto isDone = [&] { return waitsForEvent ? ear->hasHeard : ear->isPressed; };
-    for (bool isFirst = true; !isDone(); isFirst = false)
+    const UIPanel* screen = nullptr; // on which the arrow was last; null: in the place itself
+    bool isFirst = true;
+    // Until his deed it waits below any screen, and else below what he reads over its own.
+    const std::function<bool()> isCovered = [&]
     {
-        const bool isAnswered = co_await WaitForTargets(step, *ear, patience, waitsForEvent && !isFirst);
+        return waitsForEvent ? !isFirst && Doorman::IsAnythingOpen()
+                             : screen && screen->IsOpen() && Doorman::IsCovered(screen->GetObject());
+    };
+    for (; !isDone(); isFirst = false)
+    {
+        const bool isAnswered = co_await WaitForTargets(step, *ear, patience, isCovered);
         if (!isAnswered)
             co_return false;
         if (isDone() || (!waitsForEvent && !PNL_Darkenator::Get().HasButton()))
             break;
+        screen = Doorman::ScreenOf(PNL_Darkenator::DarkenatorTargets().front()->GetObject());
         if (step.PauseCurrentScene)
             ear->KeepFightStill();
         const std::vector<Task<>> fades = Pulse(step);

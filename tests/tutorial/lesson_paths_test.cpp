@@ -224,6 +224,42 @@ TEST_F(LessonPathsTest, WhoeverLooksAtAnotherHouseFirstFindsTheArrowAgain)
     EXPECT_FALSE(Tino().HasDefaultWeapon());
 }
 
+TEST_F(LessonPathsTest, WhoeverReadsWhatSomebodyIsGoodAtFindsTheArrowAgain)
+{
+    Buy(0);
+    Run(5);
+    CityOverviewService::CityScene()->CollectBuildingIncome_All();
+    Follow("1_04_counter");
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 12);
+    Service::Get<InventoryService>().Craft<WeaponData>("dooropener", 0);
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    GoHome();
+    for (const auto& [lesson, tapsLeft] : {std::pair("1_05_roses", 1), {"1_07_gun", 2}, {"1_09_perk", 2}})
+    {
+        SCOPED_TRACE(lesson);
+        Lessons().TryRunFTUE(Need(lesson));
+        for (int tap = 0; tap < 2; ++tap)
+        {
+            RunUntil([] { return IsArrowShown(); });
+            TapArrow();
+        }
+        RunUntil([] { return IsArrowShown(); });
+        for (int times = 0; times < 2; ++times)
+        {
+            const auto* dossier = PNL_Darkenator::DarkenatorTargets().at(0)->GetObject().FindInParents<UIPanel>();
+            TapControl(*dossier->GetObject().FindChild("Window/Content/Figures/Skills/Skill1"));
+            Run(2);
+            EXPECT_FALSE(IsArrowShown());
+            EXPECT_TRUE(IsOpen(UIPanelIds::CapoSkill));
+            Panels().Hide(UIPanelIds::CapoSkill);
+            Run(1);
+            EXPECT_TRUE(IsArrowShown());
+        }
+        EXPECT_EQ(GoOn(lesson), tapsLeft);
+        GoHome();
+    }
+}
+
 // Seen from near, there isn't room for both.
 TEST_F(LessonPathsTest, AnArrowThatComesBackLeavesWhatHeLooksAtInThePicture)
 {
