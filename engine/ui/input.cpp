@@ -16,6 +16,22 @@ InputState& InputState::Current()
     return PerLoop<InputState, Phase::Input>();
 }
 
+// Keys such as Alt do nothing by themselves: he may want another window, or quit.
+static bool DoesSomething(const Event& event)
+{
+    switch (event.kind)
+    {
+    case Event::Kind::Move:
+    case Event::Kind::Up:
+    case Event::Kind::KeyUp:
+        return false;
+    case Event::Kind::KeyDown:
+        return !event.text.starts_with("Left ") && !event.text.starts_with("Right ");
+    default:
+        return true;
+    }
+}
+
 void InputState::Run()
 {
     keysPressed.clear();
@@ -32,8 +48,7 @@ void InputState::Run()
     std::vector<Event> waiting;
     for (Event& event : std::span(queue).first(heard))
     {
-        isTouched |=
-            event.kind != Event::Kind::Move && event.kind != Event::Kind::Up && event.kind != Event::Kind::KeyUp;
+        isTouched |= DoesSomething(event);
         auto isSameFinger = [&](const Event& other) { return other.finger == event.finger; };
         bool isTouch = event.kind <= Event::Kind::Up;
         if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Apply(event))

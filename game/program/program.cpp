@@ -191,6 +191,7 @@ void Program::Leave()
 {
     if (std::exchange(hasLeft, true))
         return;
+    Input::ReleaseAll(); // what he did last would happen only after the save
     const Task<> saved = isRefused ? Task<>() : SaveHere();
     if (onSaved)
         onSaved(isRefused ? 2 : 0);

@@ -155,11 +155,15 @@ static void NoteVisit(UserCoreData& saveData)
     saveData.NoteVisit(visit, saveData.Visits[visit] + 1);
 }
 
+static bool IsLookingForOtherDevice()
+{
+    return ServerService::UserLoggedIn() && ServerService::User().IsLooking();
+}
+
 // While the game looks for another device, his first steps don't count: he may have to go on with the other save.
 static void NoteTouches(UserCoreData& saveData)
 {
-    const bool isLooking = ServerService::UserLoggedIn() && ServerService::User().IsLooking();
-    if (!isLooking && std::exchange(notedTouches, Input::TouchCount()) != Input::TouchCount())
+    if (!IsLookingForOtherDevice() && std::exchange(notedTouches, Input::TouchCount()) != Input::TouchCount())
         NoteVisit(saveData);
 }
 
@@ -263,11 +267,18 @@ Task<> SaveGameService::SaveForOtherDevices()
         co_return; // his copies may be on their way, and this empty model would pass for his game
     if (ServerService::UserLoggedIn())
         ServerService::User().uploadsAtOnce = true;
-    SaveGame(SaveType::Local | SaveType::Server);
-    const Task<> saved = FinishSaving();
     const double end = Time::Unscaled() + patience;
-    auto isOver = [&] { return saved.IsDone() || Time::Unscaled() >= end; };
-    co_await WaitUntil(isOver);
+    const int played = number;
+    for (bool isAgain = true; isAgain && number == played && Time::Unscaled() < end;)
+    {
+        const bool wasLooking = IsLookingForOtherDevice();
+        SaveGame(SaveType::Local | SaveType::Server);
+        const auto visits = SaveData().Visits;
+        const Task<> saved = FinishSaving();
+        auto isOver = [&] { return (saved.IsDone() && !IsLookingForOtherDevice()) || Time::Unscaled() >= end; };
+        co_await WaitUntil(isOver);
+        isAgain = wasLooking || SaveData().Visits != visits; // his first steps count now, or a fight has ended
+    }
 }
 
 void SaveGameService::FinishWriting()

@@ -285,6 +285,31 @@ TEST_F(TwoDevicesTest, AGameThatLiesOpenElsewhereSendsNobodyBackToTheLogin)
     EXPECT_EQ(AreaOfCopy(), "Couch");
 }
 
+// The desktop ends, and nothing is sent any more.
+TEST_F(TwoDevicesTest, WhatIsSavedWithoutADisplayIsNothingNew)
+{
+    auto saveHere = []
+    {
+        SaveGameService::SaveGame(SaveType::Local);
+        return Save().Visits;
+    };
+    GoTo(desk);
+    Play("Desk");
+    Run(12);
+    Input::KeyDown("Left Alt"); // for the desktop
+    Run(0.1);
+    EXPECT_EQ(saveHere(), Copy().Visits);
+
+    BackEnd::Break("ListFiles", {.seconds = 0.5});
+    Input::KeyDown("Tab");
+    Run(0.1);
+    ASSERT_TRUE(ServerService::User().IsLooking());
+    AppFocus::Set(false);
+    Run(3);
+    EXPECT_EQ(saveHere(), Copy().Visits) << "he did it right before he looked elsewhere";
+    AppFocus::Set(true);
+}
+
 class UntouchedDeviceTest : public FightPlayer<TwoDevicesTest>
 {
 protected:
@@ -356,4 +381,58 @@ TEST_F(UntouchedDeviceTest, WhatHeEarnsThereIsNotLost)
             std::filesystem::remove_all(folder);
             Preferences::Reload();
         }
+}
+
+// Whatever is saved here alone would be another game for his other devices.
+TEST_F(UntouchedDeviceTest, TheyHaveAllThatIsSavedWhenHeQuits)
+{
+    auto pressWhileLooking = [&]
+    {
+        Input::KeyDown("F3");
+        Run(0.01);
+        EXPECT_TRUE(ServerService::User().IsLooking());
+    };
+    int taps = 0;
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"a key", [] { Input::KeyDown("F4"); }},
+        {"a key while the game looks for them", pressWhileLooking},
+        {"a key while their drive awakes",
+         [&]
+         {
+             BackEnd::Break("ListFiles", {.seconds = 4});
+             pressWhileLooking();
+         }},
+        {"a tap",
+         [&]
+         {
+             auto& menu = *Panel(UIPanelIds::HUD).GetObject().FindChild("Menu");
+             menu.Need<Button>().clicked.Add([&] { ++taps; });
+             Input::TouchDown(0, menu.Need<Rect>().ScreenArea().Middle());
+             Input::TouchUp(0);
+         }},
+        {"a fight that he has won", [&]
+         {
+             BeginFight();
+             KnockOut(ShootoutTeam::EnemyTeam_1);
+         }}};
+    for (const auto& [what, end] : ends)
+    {
+        SCOPED_TRACE(what);
+        GoTo(desk);
+        Play("Desk");
+        Run(12);
+        end();
+        BackEnd::Break("StartUpload", {.seconds = 1.5});
+        program.reset();
+        BackEnd::Mend();
+        GoTo(couch);
+        EXPECT_EQ(ReadMessage(), "");
+        Play("Couch");
+        GoTo(desk);
+        EXPECT_EQ(Save().cityArea, "Couch");
+        EXPECT_EQ(ReadMessage(), "");
+        EXPECT_TRUE(KeptAside().empty());
+    }
+    EXPECT_EQ(taps, 0) << "it came after the save";
+    EXPECT_EQ(Save().shootoutWinsTotal, 1);
 }
