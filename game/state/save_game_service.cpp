@@ -271,8 +271,8 @@ Task<> SaveGameService::SaveForOtherDevices()
     const int played = number;
     for (bool isAgain = true; isAgain && number == played && Time::Unscaled() < end;)
     {
-        const bool wasLooking = IsLookingForOtherDevice();
-        SaveGame(SaveType::Local | SaveType::Server);
+        const bool wasLooking = IsLookingForOtherDevice(); // an upload would only wait for that
+        SaveGame(wasLooking ? SaveType::Local : SaveType::Local | SaveType::Server);
         const auto visits = SaveData().Visits;
         const Task<> saved = FinishSaving();
         auto isOver = [&] { return (saved.IsDone() && !IsLookingForOtherDevice()) || Time::Unscaled() >= end; };
