@@ -62,8 +62,15 @@ install_packages() # those that packages.txt names, and others
     fi
 }
 
-# A second clone finds what the first one compiled.
-export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+# A second clone finds what the first one compiled, unless there is a space in that one's path: ccache stores dependencies
+# with the path as it is then, and the second clone would watch the first one's files instead of its own. Earlier builds have
+# stored such ones; in a namespace of their own, these builds don't find them.
+unset CCACHE_NOHASHDIR
+export CCACHE_BASEDIR= CCACHE_NAMESPACE=dunmarrow-2
+case $PWD in
+    *[[:space:]]*) ;;
+    *) export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 ;;
+esac
 
 # build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
