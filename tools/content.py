@@ -9,13 +9,16 @@ HOME = Path(__file__).resolve().parents[1]
 WRITTEN, MADE = HOME / "content", HOME / "build/content"
 
 made = {}     # by this run: the text of each file
-read = set()  # whatever it looked at: when one of these files changes, all is made anew
+read = set()  # whatever it looked at: when one of these files or folders changes, all is made anew
 keep = True   # False: only look for mistakes
 
 
 def find(path):
+    """What isn't there may come: then the folder changes where it would lie."""
     file = WRITTEN / path
-    return file if file.exists() else MADE / path
+    seen = next(place for place in (file, *file.parents) if place.exists())
+    read.add(seen)
+    return file if seen == file else MADE / path
 
 
 def exists(path):
@@ -24,8 +27,6 @@ def exists(path):
 
 def read_file(path):
     file = find(path)
-    if file.is_relative_to(WRITTEN):
-        read.add(file)
     return made[file] if file in made else file.read_text()
 
 
@@ -43,13 +44,20 @@ def files(folder, pattern):
 
 
 def write_file(path, text):
-    if (WRITTEN / path).exists():
+    file = find(path)
+    if file.is_relative_to(WRITTEN):
         sys.exit(f"content/{path} lies in the way of what the scripts below tools make: delete it")
-    file = MADE / path
     made[file] = text
     if keep and not (file.exists() and file.read_text() == text):
         file.parent.mkdir(parents=True, exist_ok=True)
-        file.write_text(text)
+        replace(file, text)
+
+
+def replace(file, text):
+    """In one step: a game that runs, or another build, reads the old text or the new one, but never half of it."""
+    part = file.with_name(file.name + ".part")
+    part.write_text(text)
+    part.replace(file)
 
 
 def cell(value):

@@ -4,6 +4,7 @@
 The build calls it whenever a script has changed, or something that one of them read: these files are noted in made.d.
 What was made once and is made no more goes away.
 """
+import fcntl
 import runpy
 import sys
 from pathlib import Path
@@ -24,12 +25,15 @@ def make():
 
 
 if __name__ == "__main__":
-    make()
     stamp, inputs = content.MADE / "made.txt", content.MADE / "made.d"
+    content.MADE.mkdir(parents=True, exist_ok=True)
+    lock = content.MADE.with_suffix(".lock").open("w")
+    fcntl.flock(lock, fcntl.LOCK_EX)  # two presets that are built at once would mix old and new files
+    stamp.touch()  # what changes from now on is newer: the next build makes it
+    make()
     for file in content.MADE.rglob("*"):
         if file.is_file() and file not in {*content.made, stamp, inputs}:
             file.unlink()
     files = [stamp, *sorted(content.read | {*TOOLS.rglob("*.py")})]
     made, *read = (str(file).replace(" ", "\\ ") for file in files)
-    inputs.write_text(f"{made}: " + " \\\n    ".join(read) + "\n")
-    stamp.write_text(f"{len(content.made)} files\n")
+    content.replace(inputs, f"{made}: " + " \\\n    ".join(read) + "\n")

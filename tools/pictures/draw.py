@@ -3,6 +3,7 @@
 
 A picture is drawn at the size it has on the 1920x1080 canvas. One that cannot be read stops the build with its name.
 """
+import os
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
@@ -16,12 +17,15 @@ folder.mkdir(parents=True, exist_ok=True)
 
 
 def draw(drawing):
+    """A picture has the time of what it was drawn from: that may change meanwhile."""
     picture = folder / f"{drawing.stem}.png"
-    if picture.exists() and picture.stat().st_mtime > max(drawing.stat().st_mtime, Path(__file__).stat().st_mtime):
+    time = max(drawing.stat().st_mtime_ns, Path(__file__).stat().st_mtime_ns)
+    if picture.exists() and picture.stat().st_mtime_ns == time:
         return True
     part = picture.with_suffix(".part")  # half a file is no picture yet
     if subprocess.run(["rsvg-convert", "--output", part, drawing]).returncode != 0:
         return print("This can't be drawn:", drawing)
+    os.utime(part, ns=(time, time))
     return part.replace(picture)
 
 
