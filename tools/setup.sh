@@ -72,8 +72,16 @@ case $PWD in
     *) export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 ;;
 esac
 
-# build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong.
+# build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong. One builds at a time.
 build()
+{
+    {
+        flock -n 9 || { echo "Waiting for another build in $PWD"; flock 9; }
+        build_now "$@" 9>&- # what it may leave running doesn't keep the lock
+    } 9>build/lock
+}
+
+build_now()
 {
     # A folder that has moved since, whose presets have changed, or that somebody has emptied, is prepared anew.
     prepared="$PWD $(cat CMakePresets.json)"
