@@ -83,10 +83,12 @@ build()
 
 build_now()
 {
-    # A folder that has moved since, whose presets have changed, or that somebody has emptied, is prepared anew.
-    prepared="$PWD $(cat CMakePresets.json)"
+    # A folder that has moved since, whose presets have changed, or that somebody has emptied, is prepared anew. So is one
+    # with dependencies from another cache.
+    prepared="$PWD $CCACHE_NAMESPACE $(cat CMakePresets.json)"
     if ! [ -f "build/$1/CMakeCache.txt" ] || [ "$(cat "build/$1/prepared.txt" 2>/dev/null)" != "$prepared" ]; then
         echo "Preparing the build in build/$1, which takes some minutes"
+        rm -f "build/$1/prepared.txt" "build/$1/.ninja_deps"
         cmake --fresh --preset "$1" >"build/$1.log" || { cat "build/$1.log"; exit 1; }
         echo "$prepared" >"build/$1/prepared.txt"
     fi
