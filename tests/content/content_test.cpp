@@ -90,3 +90,13 @@ TEST(PicturesTest, NoneIsOld)
         EXPECT_EQ(std::system(("! " + tellWhichAreOld + " | grep .").c_str()), 0);
     }
 }
+
+// The build makes content anew when something changes that a script has noted: also what it looked for in vain.
+TEST(MadeContentTest, NotesWhatMayComeOrGo)
+{
+    EXPECT_EQ(std::system("python3 -c \"import sys; sys.path.append('" SOURCE_FOLDER "/tools')\n"
+                          "from content import WRITTEN, exists, read\n"
+                          "assert exists('theme.json') and not exists('stories/later.json')\n"
+                          "assert read == {WRITTEN / 'theme.json', WRITTEN / 'stories'}, read\""),
+              0);
+}
