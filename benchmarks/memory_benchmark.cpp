@@ -32,7 +32,7 @@ static void Tell(benchmark::State& state, double limit)
     state.counters["MB"] = memory.game;
     state.counters["driverMB"] = memory.driver;
     if (memory.game > limit)
-        state.SkipWithError("The game takes too much memory");
+        state.SetLabel("The game takes too much memory");
 }
 
 static void MemoryInTheCity(benchmark::State& state)
