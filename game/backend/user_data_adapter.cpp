@@ -46,15 +46,20 @@ Task<bool> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDat
     struct Turn
     {
         explicit Turn(bool& taken) : taken(taken) { taken = true; }
-        ~Turn() { taken = false; }
+        ~Turn()
+        {
+            taken = false;
+            BackEnd::HangUp(address);
+        }
         bool& taken;
+        std::string address;
     } turn(isUploading);
 
-    std::string address = co_await StartUpload(key);
-    if (address.empty())
+    turn.address = co_await StartUpload(key);
+    if (turn.address.empty())
         co_return false;
     std::string digest = Digest(data);
-    HttpRequest put = Http::Put(address, std::move(data));
+    HttpRequest put = Http::Put(turn.address, std::move(data));
     HttpResponse response = co_await put.Response();
     if (response.status != 200 && response.status != 201)
     {

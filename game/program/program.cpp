@@ -372,12 +372,13 @@ bool Program::HasArrived() const
            !IsViewCovered();
 }
 
-// He looks at another window. The frames go on until the back end has what he did last.
+// He looks at another window. The frames go on until the back end has what he did last. An upload that is open would
+// keep his other devices from theirs.
 bool Program::IsSavingUnseen()
 {
     if (!std::exchange(isUnseen, true) && Service::TryGet<SaveGameService>())
         savedUnseen = Service::Get<SaveGameService>().SaveForOtherDevices();
-    return !savedUnseen.IsDone();
+    return !savedUnseen.IsDone() || BackEnd::IsUploadOpen();
 }
 
 bool Program::IsPlayerThere() const

@@ -98,7 +98,7 @@ static Task<Json> Handle(BackEndOperation::Handler handler, std::string accountI
     const Account before = account;
     Json answer = handler(account, request);
     if (account != before)
-        co_await Accounts::Save(account, lock);
+        co_await Accounts::Save(account, std::move(lock));
     co_return answer;
 }
 

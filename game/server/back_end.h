@@ -38,6 +38,10 @@ Task<bool> Answers();
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.
 Task<Json> Call(std::string operation, Json request, std::string ticket = "");
 
+// A file travels in several calls, and other games can't send it meanwhile. Whoever gets no further hangs up.
+bool IsUploadOpen();
+void HangUp(const std::string& uploadAddress); // nothing if it has arrived
+
 // For tests: how the next calls of an operation end. "*" is any operation; files travel by "PutFile" and "GetFile".
 struct Fault
 {

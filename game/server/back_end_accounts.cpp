@@ -204,7 +204,7 @@ Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock l
         }
         return true;
     };
-    co_await RunInBackground(write, Background::Drive::Others);
+    co_await RunInBackground(std::move(write), Background::Drive::Others);
 }
 
 // Signing in
@@ -255,7 +255,7 @@ static Task<Json> SignInWithCustomId(std::string, Json request)
     SharedLock lock = co_await Accounts::Lock();
     if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
     {
-        co_await MendFiles(known->id, lock);
+        co_await MendFiles(known->id, std::move(lock));
         co_return SignedIn(*known, false);
     }
     if (!request["CreateAccount"].AsBool())
@@ -265,7 +265,7 @@ static Task<Json> SignInWithCustomId(std::string, Json request)
         account.id += ToText(byte, "X2");
     account.created = Time::DeviceUtc();
     account.customId = customId;
-    co_await Accounts::Save(account, lock);
+    co_await Accounts::Save(account, std::move(lock));
     co_return SignedIn(account, true);
 }
 static const BackEndOperation signInWithCustomId("SignInWithCustomId", &SignInWithCustomId, false);
@@ -288,7 +288,7 @@ static Task<Json> SignInWithEmail(std::string, Json request)
     if (wanted.size() != hash.size() || CRYPTO_memcmp(hash.data(), wanted.data(), hash.size()) != 0)
         Refuse("InvalidEmailOrPassword", "The e-mail address or the password is wrong");
     SharedLock lock = co_await Accounts::Lock();
-    co_await MendFiles(account->id, lock);
+    co_await MendFiles(account->id, std::move(lock));
     co_return SignedIn(*account, false);
 }
 static const BackEndOperation signInWithEmail("SignInWithEmail", &SignInWithEmail, false);
@@ -345,7 +345,7 @@ static Task<Json> AddEmail(std::string accountId, Json request)
     account.userName = request["Username"].AsText();
     account.passwordSalt = Bytes::ToBase64(salt);
     account.passwordHash = Bytes::ToBase64(hash);
-    co_await Accounts::Save(account, lock);
+    co_await Accounts::Save(account, std::move(lock));
     co_return Json::NewObject();
 }
 static const BackEndOperation addEmail("AddEmail", &AddEmail, true);

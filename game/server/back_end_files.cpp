@@ -4,6 +4,7 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
+#include "engine/loop/background.h"
 #include "game/server/back_end_operations.h"
 
 #include <algorithm>
@@ -20,6 +21,22 @@ struct OpenUpload
     std::optional<std::string> text;
 };
 static std::map<std::string, OpenUpload> uploads; // by the file's path
+
+bool BackEnd::IsUploadOpen()
+{
+    return !uploads.empty();
+}
+
+void BackEnd::HangUp(const std::string& uploadAddress)
+{
+    auto isIt = [&](const auto& upload) { return upload.second.address == uploadAddress; };
+    const auto open = std::ranges::find_if(uploads, isIt);
+    if (open == uploads.end())
+        return;
+    auto letGo = [lock = std::move(open->second.lock)] {};
+    Background::Add(std::move(letGo), Background::Drive::Others); // the drive may hang
+    uploads.erase(open);
+}
 
 static std::string NewAddress()
 {
@@ -82,7 +99,7 @@ static Task<Json> FinishUpload(std::string accountId, Json request)
         Refuse("NoUpload", "Nothing was uploaded");
     OpenUpload upload = std::move(open->second);
     uploads.erase(open);
-    co_await WriteFiles(std::vector(1, path), std::move(*upload.text), upload.lock);
+    co_await WriteFiles(std::vector(1, path), std::move(*upload.text), std::move(upload.lock));
     co_return Json::NewObject();
 }
 static const BackEndOperation finishUpload("FinishUpload", &FinishUpload, true);
