@@ -63,8 +63,10 @@ void InputState::Run()
     primary.held = first && !primary.released;
     if (first)
         primary.position = first->position;
-    if (isTouched)
-        NoteTouch();
+    touchCount += isTouched;
+    const bool looksAgain = !std::exchange(hadFocus, AppFocus::HasFocus()) && hadFocus;
+    if (isTouched || looksAgain)
+        NotePresence();
 }
 
 // How many events this frame hears. He did all that in the time since the last picture, so each frame until the next
@@ -86,16 +88,15 @@ bool InputState::IsUntouchedFor(double seconds) const
     return isLeftAlone || std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > seconds;
 }
 
-void InputState::NoteTouch()
+void InputState::NotePresence()
 {
     constexpr double longEnough = 10; // to do something elsewhere
     const bool mayHaveBeenAway = IsUntouchedFor(longEnough);
-    ++touchCount;
     touchedAt = Time::Unscaled();
     touchedAtUtc = Time::DeviceUtc();
     isLeftAlone = false;
     if (mayHaveBeenAway)
-        touchedAgain();
+        cameBack();
 }
 
 Modifiers InputState::HeldModifiers() const
@@ -216,9 +217,9 @@ void LeaveAlone()
 {
     InputState::Current().LeaveAlone();
 }
-Signal<>& TouchedAgain()
+Signal<>& CameBack()
 {
-    return InputState::Current().touchedAgain;
+    return InputState::Current().cameBack;
 }
 bool WasKeyPressed(std::string_view key)
 {

@@ -64,10 +64,11 @@ int TouchCount();
 
 bool IsUntouchedFor(double seconds); // he hasn't
 
-// He hasn't for two minutes, though the game may stand still meanwhile. A start counts as a touch.
+// He hasn't for two minutes, though the game may stand still meanwhile. A start counts as a touch, and so does a look
+// at the game after one at another window.
 bool IsLeftAlone();
-void LeaveAlone();        // he doesn't from now on, whatever he did last: he is elsewhere
-Signal<>& TouchedAgain(); // after that, or a pause in which he may have done something elsewhere
+void LeaveAlone();    // he doesn't from now on, whatever he did last: he is elsewhere
+Signal<>& CameBack(); // after that, or a pause in which he may have done something elsewhere
 
 // Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
 // within one frame is there for two.

@@ -53,7 +53,7 @@ public:
     Signal<SceneObject&> refused; // a tap
 
     int touchCount = 0;
-    Signal<> touchedAgain;
+    Signal<> cameBack;
     double wheelTurnedAt = -1;
     bool IsUntouchedFor(double seconds) const; // or left alone
     void LeaveAlone() { isLeftAlone = true; }
@@ -62,10 +62,11 @@ private:
     size_t CountDue();
     bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
     bool LetRestingFingersGo();
-    void NoteTouch();
+    void NotePresence(); // he touches the game, or looks at it again
     Modifiers HeldModifiers() const;
 
     size_t usualPart = 0; // of the events, for a frame
+    bool hadFocus = true; // in the last one
     double touchedAt = Time::Unscaled();
     std::int64_t touchedAtUtc = Time::DeviceUtc();
     bool isLeftAlone = false; // until the next touch, however soon that comes

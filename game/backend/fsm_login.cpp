@@ -9,6 +9,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/records/game_events.h"
+#include "game/records/play_session.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -28,8 +29,11 @@ private:
     static void State_Login_OnEnter(StateMachine& machine, const AnyValue& payload);
     static Task<> State_LoggingIn_OnEnter();
     static void State_LoginResult_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static Task<> LetIn();
+    static void OnCityChanged();
 
     static inline Ref<StateMachine> loginFsm;
+    static inline int signedInTo = -1;      // the save's number
     static inline bool readyToExit = false; // the player is let in
     static inline int failedAttempts = 0;   // in a row
 };
@@ -52,8 +56,8 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
 
     fsm.AddState(loginFsm);
     fsm.AddTransitionOnEvent<GameStartupCompleteEvent>("Loading", "Login", {.name = "Game Loaded (Login)"});
-    fsm.AddTransition("Login", "CityOverview",
-                      {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
+    fsm.AddTransition("Login", "CityOverview", {.condition = [] { return readyToExit; }, .onTransitionAsync = &LetIn});
+    EventManager::Listen("OnCityChanged", &OnCityChanged);
     for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
         fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = &ComeBack});
 }
@@ -77,6 +81,7 @@ void FSM_Login::EndAllPanels()
 
 void FSM_Login::State_Login_OnEnter(StateMachine&, const AnyValue&)
 {
+    PlaySession::End();
     readyToExit = false;
     failedAttempts = 0;
     EventManager::FireGuarded(GameLoadEvent{"game_entered", "STARTED", float(Time::SinceStart())}, loginFsm);
@@ -111,9 +116,31 @@ void FSM_Login::State_LoginResult_OnEnter(StateMachine& machine, const AnyValue&
         machine.ChangeState("Login_LoggingIn");
         return;
     }
+    signedInTo = ISavedGame::Active->Number();
     EventManager::FireGuarded(UserLoggedInEvent{}, loginFsm);
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Account_Reconnect);
     Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Vignette);
     EventManager::FireGuarded(GameLoadEvent{"game_entered", "COMPLETED", float(Time::SinceStart())}, loginFsm);
     readyToExit = true;
+}
+
+// His other device's game may arrive only while he is welcomed. Then he is signed in once more, to that one.
+Task<> FSM_Login::LetIn()
+{
+    Task<> welcomed = LoginScreen::Welcome();
+    co_await welcomed;
+    while (ISavedGame::Active->Number() != signedInTo)
+    {
+        readyToExit = false;
+        loginFsm->ChangeState("Login_LoggingIn");
+        Task<> signedIn = WaitUntil([] { return readyToExit; });
+        co_await signedIn;
+    }
+    LoginScreen::CloseCurtain();
+}
+
+void FSM_Login::OnCityChanged()
+{
+    if (ISavedGame::Active->Number() == signedInTo) // else he is about to be sent back
+        PlaySession::Begin();
 }

@@ -11,6 +11,7 @@
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/saved_game.h"
 #include "game/framework/services/service.h"
+#include "game/records/play_session.h"
 #include "game/server/back_end.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -28,7 +29,7 @@ DESCRIBE(ServerService)
 Task<> ServerService::InitEssentials()
 {
     instance = this;
-    Input::TouchedAgain().Add(this, &ServerService::OnTouchedAgain);
+    Input::CameBack().Add(this, &ServerService::OnPlayerCameBack);
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }
 
@@ -53,9 +54,9 @@ ServerAdapter& ServerService::Server()
     return *instance->server;
 }
 
-void ServerService::OnTouchedAgain()
+void ServerService::OnPlayerCameBack()
 {
-    if (user)
+    if (user && PlaySession::IsRunning()) // the login looks itself
         user->LookForOtherDevice().Forget();
 }
 

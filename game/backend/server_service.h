@@ -49,7 +49,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    void OnTouchedAgain();
+    void OnPlayerCameBack();
     Task<> Attempt();
     Task<ServerUser> SignIn();
     Task<std::optional<ServerUser>> AttemptLogin(SignInMethod method);

@@ -14,6 +14,7 @@
 #include "game/mansion/operation_service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_away.h"
@@ -148,7 +149,7 @@ void PushNotificationService::OnFocus(bool hasFocus)
         CheckOnOpenNotification();
         Reminders::Clear();
     }
-    else if (ServerService::UserLoggedIn() && !Service::Get<MessagingService>().DeviceToken().empty())
+    else if (PlaySession::IsRunning() && !Service::Get<MessagingService>().DeviceToken().empty())
         UpdateScheduledNotifications();
 }
 

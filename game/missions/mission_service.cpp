@@ -15,6 +15,7 @@
 #include "game/missions/mission_events.h"
 #include "game/records/capo_events.h"
 #include "game/records/game_events.h"
+#include "game/records/play_session.h"
 #include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -124,7 +125,7 @@ void MissionService::Start(Card& card, const MissionRef& mission)
 
 void MissionService::OnUpdate()
 {
-    if (cityIndex < 0)
+    if (cityIndex < 0 || !PlaySession::IsRunning()) // the cards may be of another save
         return;
     if (cityIndex != CityOverviewService::CityIndex())
         LoadCityMissions();

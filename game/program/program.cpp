@@ -29,6 +29,7 @@
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/server/back_end.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
@@ -191,7 +192,9 @@ void Program::Leave()
 {
     if (std::exchange(hasLeft, true))
         return;
+    loop.Quit();
     Input::ReleaseAll(); // what he did last would happen only after the save
+    PlaySession::End();
     const Task<> saved = isRefused ? Task<>() : SaveHere();
     if (onSaved)
         onSaved(isRefused ? 2 : 0);
@@ -389,7 +392,7 @@ bool Program::IsPlayerThere() const
     const bool isInPlace = CitySceneState::SceneActive || MansionSceneState::SceneActive; // else he fights, or waits
     const bool isWatching = !isInPlace || DoNotDisturb::IsWished() || (dialogues && dialogues->HoldsPlayer());
     const double patience = isWatching ? 600 : 120; // he may have fallen asleep
-    return AppFocus::HasFocus() && (!Input::IsUntouchedFor(patience) || Time::Unscaled() - cameBackAt < patience);
+    return AppFocus::HasFocus() && !Input::IsUntouchedFor(patience);
 }
 
 void Program::Step(double seconds)
@@ -398,8 +401,8 @@ void Program::Step(double seconds)
         loop.Quit();
     if (BalanceBot::IsBalanceBotRunning) // he plays on while nobody looks
         AppFocus::Set(true);
-    if (AppFocus::HasFocus() && std::exchange(isUnseen, false))
-        cameBackAt = Time::Unscaled();
+    if (AppFocus::HasFocus())
+        isUnseen = false;
     // Places wait for the player; the clock tells them later how long he was away.
     const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen();
     if (goesOn)

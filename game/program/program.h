@@ -7,7 +7,6 @@
 #include "game/program/options.h"
 
 #include <functional>
-#include <limits>
 #include <memory>
 
 class Display;
@@ -59,7 +58,6 @@ private:
     std::function<void(int code)> onSaved;
     bool hasLeft = false;
     bool isUnseen = false; // he looks at another window
-    double cameBackAt = -std::numeric_limits<double>::infinity();
     Task<> savedUnseen;
     double lastFrame = 0;
 };

@@ -8,13 +8,13 @@
 #include "engine/loop/background.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
-#include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/state/data_manager.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/save_messages.h"
@@ -26,9 +26,9 @@ static constexpr double minSecondsBetweenUploads = 15;
 
 static std::optional<SaveType> dueSave; // asked for in this frame
 static Task<> lastSave;
-static std::string visit; // this time of playing, in the live model
-static int notedTouches = 0;
-static int notedDeeds = 0;
+static std::string visit;   // this time of playing, in the live model
+static int earnedDeeds = 0; // that came some time after his last touch
+static int notedDeeds = 0;  // of all, in the live model
 
 DESCRIBE(SaveGameService)
 {
@@ -39,12 +39,16 @@ DESCRIBE(SaveGameService)
 void SaveGameService::InitEssentials()
 {
     ISavedGame::Active = this;
-    notedTouches = Input::TouchCount();
     SaveMessages::Forget();
     EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
     if (Time::FollowsGame() && SaveData().AppCloseTime_Ticks > 0)
         Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
+}
+
+static int CountDeeds()
+{
+    return PlaySession::TouchCount() + earnedDeeds;
 }
 
 // A fight isn't saved before it has its results.
@@ -60,15 +64,13 @@ static bool MaySaveInPauses()
 static Task<> SaveInPauses()
 {
     constexpr double pause = 8; // the back end takes no save within 7 seconds of the last
-    auto countDeeds = [] { return Input::TouchCount() + notedDeeds; };
-    int deeds = countDeeds(), savedDeeds = deeds;
+    int deeds = CountDeeds(), savedDeeds = deeds;
     double lastAt = 0;
     for (;;)
     {
         co_await NextFrame();
-        if (countDeeds() != deeds)
+        if (std::exchange(deeds, CountDeeds()) != CountDeeds())
             lastAt = Time::Unscaled();
-        deeds = countDeeds();
         if (deeds == savedDeeds || !MaySaveInPauses() || Time::Unscaled() - lastAt < pause)
             continue;
         savedDeeds = deeds;
@@ -96,9 +98,11 @@ UserCoreData& SaveGameService::SaveData()
 void SaveGameService::ReplaceSaveData(UserCoreData loaded)
 {
     WriteDueSave(); // of the one that goes
+    PlaySession::End();
     LiveModel() = std::move(loaded);
     ++number;
     visit.clear();
+    notedDeeds = CountDeeds();
 }
 
 // Loading
@@ -160,17 +164,17 @@ static bool IsLookingForOtherDevice()
     return ServerService::UserLoggedIn() && ServerService::User().IsLooking();
 }
 
-// While the game looks for another device, his first steps don't count: he may have to go on with the other save.
-static void NoteTouches(UserCoreData& saveData)
+// While the game looks for another device, nothing counts: he may have to go on with the other save.
+static void NoteDeeds(UserCoreData& saveData)
 {
-    if (!IsLookingForOtherDevice() && std::exchange(notedTouches, Input::TouchCount()) != Input::TouchCount())
+    if (!IsLookingForOtherDevice() && std::exchange(notedDeeds, CountDeeds()) != CountDeeds())
         NoteVisit(saveData);
 }
 
 void SaveGameService::NoteDeed()
 {
-    ++notedDeeds;
-    NoteVisit(SaveData());
+    ++earnedDeeds;
+    NoteDeeds(SaveData());
 }
 
 void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
@@ -194,7 +198,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         forcedTypes = UploadIsDue(saveData, now) ? SaveType::Local | SaveType::Server : SaveType::Local;
     saveData.version = CurrentBundleVersion::Version;
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
-    NoteTouches(saveData);
+    NoteDeeds(saveData);
     if (updateCityLeaveTime)
         Service::Get<TimeService>().NotePresence(); // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)

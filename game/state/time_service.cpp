@@ -11,6 +11,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/server/web_servers.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -46,7 +47,7 @@ void TimeService::UpdateScript()
     AdvanceSlowMotion();
     WatchDeviceClock();
     AdvancePollCountdown();
-    if (!Input::IsLeftAlone())
+    if (PlaySession::IsRunning() && !Input::IsLeftAlone())
         SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
     CheckForNewDay();
 }

@@ -1,5 +1,7 @@
 #include "engine/device/app_focus.h"
+#include "engine/device/file_lock.h"
 #include "engine/device/files.h"
+#include "engine/loop/background.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
@@ -9,8 +11,11 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/missions/mission_events.h"
+#include "game/missions/mission_service.h"
 #include "game/records/backend_keys.h"
 #include "game/records/game_events.h"
+#include "game/records/play_session.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_text.h"
 #include "tests/program/game_test.h"
@@ -56,6 +61,15 @@ protected:
         Play(area);
         program.reset();
         BackEnd::Mend();
+    }
+
+    // What another device uploads that has gone on from the copy of this one.
+    void PlayElsewhere(const std::string& area)
+    {
+        UserCoreData save = Copy();
+        save.cityArea = area;
+        save.NoteVisit(UserCoreData::NewVisit(), 1);
+        Files::Write(CopyPath(), HashedDict::StateMaker(SaveText::coreDataKey, ToJson(save))());
     }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
@@ -310,6 +324,143 @@ TEST_F(TwoDevicesTest, WhatIsSavedWithoutADisplayIsNothingNew)
     AppFocus::Set(true);
 }
 
+// He presses something, and closes the game again: since nobody answers, or since he only wanted to see the time.
+TEST_F(TwoDevicesTest, NothingThatHeDoesBeforeHeIsLetInCounts)
+{
+    auto touchIn = [&](const char* state)
+    {
+        RunUntil([&] { return StatePath() == state; });
+        Touch();
+    };
+    auto touchWhileNobodyAnswers = [&]
+    {
+        BackEnd::Break("*", {.times = 100000, .code = "ServiceUnavailable"});
+        RunUntil(
+            []
+            {
+                return Service::TryGet<DunmarrowUIPanelService>() &&
+                       Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Account_Reconnect);
+            });
+        const std::int64_t played = Save().TotalPlayTimeTicks;
+        Touch();
+        Run(20);
+        Touch();
+        EXPECT_EQ(Save().TotalPlayTimeTicks, played);
+    };
+    const std::pair<const char*, std::function<void()>> starts[] = {
+        {"at once", [&] { Touch(); }},
+        {"before he is signed in", [&] { touchIn("Login.Login_LoggingIn"); }},
+        {"while he is welcomed", [&] { touchIn("Login.Login_Result"); }},
+        {"while nobody answers", touchWhileNobodyAnswers}};
+    GoTo(desk);
+    for (const auto& [when, touch] : starts)
+    {
+        SCOPED_TRACE(when);
+        GoTo(couch);
+        Play(when);
+        program.reset();
+        Start(desk);
+        touch();
+        program.reset();
+        BackEnd::Mend();
+
+        GoTo(couch);
+        Play("Couch");
+        GoTo(desk);
+        EXPECT_EQ(Save().cityArea, "Couch");
+        EXPECT_EQ(ReadMessage(), "");
+        EXPECT_TRUE(KeptAside().empty());
+    }
+}
+
+TEST_F(TwoDevicesTest, MissionsThatHeHasClaimedElsewhereAreNotMetOnceMore)
+{
+    GoTo(desk);
+    Play("Desk");
+    program.reset();
+    const std::string before = *Files::Read(CopyPath());
+
+    GoTo(couch);
+    Touch();
+    for (int i = 0; i < 3; ++i)
+        Service::Get<CityOverviewService>().PurchaseBuilding(
+            *CityOverviewService::CityScene()->PurchasableBuildings()[size_t(i)]);
+    Run(1);
+    auto& missions = Service::Get<MissionService>();
+    int claimed = 0;
+    for (const MissionRef& mission : missions.GetActiveMissions())
+        claimed += missions.ClaimMission(*mission);
+    ASSERT_GT(claimed, 0);
+    Run(1);
+    const std::set<std::string> waiting = Save().CityData.CurrentCity().completedMissionUnclaimed;
+    program.reset();
+    const std::string later = *Files::Read(CopyPath());
+
+    Files::Write(CopyPath(), before);
+    GoTo(desk);
+    Run(20);
+    Files::Write(CopyPath(), later);
+    int met = 0;
+    EventManager::Listen<Missions::Events::Complete>([&] { ++met; });
+    Touch();
+    RunUntil([&] { return !IsInCity(); });
+    RunUntil([&] { return IsInCity(); });
+    Run(1);
+    EXPECT_EQ(Save().CityData.CurrentCity().completedMissionUnclaimed, waiting);
+    EXPECT_EQ(met, 0);
+}
+
+// They can't be read at the login, but a moment later.
+TEST_F(TwoDevicesTest, WhoeverIsLetInBeforeHisCopiesArriveBeginsWithThem)
+{
+    GoTo(desk);
+    for (const double delay : {0.1, 0.5, 1.0, 1.5, 2.0, 3.0})
+    {
+        SCOPED_TRACE(delay);
+        GoTo(couch);
+        Play(ToText(delay));
+        program.reset();
+        BackEnd::ForgetCalls();
+        BackEnd::Break("ListFiles", {.code = "ServiceUnavailable"});
+        Start(desk);
+        RunUntil([] { return std::ranges::count(BackEnd::Calls(), "ListFiles") > 0; });
+        int served = -1; // the save for which all services have begun
+        EventManager::Listen<UserLoggedInEvent>([&] { served = SaveGameService::number; });
+        Run(0.1);
+        BackEnd::Break("ListFiles", {.seconds = delay});
+        RunUntil([&] { return IsInCity() && Save().cityArea == ToText(delay); });
+        Run(1);
+        RunUntil([&] { return IsInCity(); });
+        EXPECT_EQ(served, SaveGameService::number);
+        EXPECT_TRUE(PlaySession::IsRunning());
+    }
+}
+
+// It takes longer than the game goes on behind another window, or its end never comes.
+TEST_F(TwoDevicesTest, AnUploadOfAGameThatNobodySeesKeepsNobodyElseFromTheirs)
+{
+    GoTo(desk);
+    for (const bool arrives : {true, false})
+    {
+        SCOPED_TRACE(arrives);
+        const std::string area = arrives ? "Desk" : "Desk again";
+        Play(area);
+        Run(10);
+        Play(area + "!");
+        BackEnd::Break("PutFile", {.times = 100, .seconds = arrives ? 3.0 : -1.0});
+        AppFocus::Set(false);
+        Run(30);
+        Background::Finish(Background::Drive::Others);
+        EXPECT_EQ(AreaOfCopy(), arrives ? area + "!" : area);
+        EXPECT_TRUE(FileLock::TryTake(CopyPath() + ".upload"));
+        const int frame = Time::Frame();
+        Run(1);
+        EXPECT_EQ(Time::Frame(), frame);
+        AppFocus::Set(true);
+        BackEnd::Mend();
+    }
+}
+
 class UntouchedDeviceTest : public FightPlayer<TwoDevicesTest>
 {
 protected:
@@ -383,6 +534,36 @@ TEST_F(UntouchedDeviceTest, WhatHeEarnsThereIsNotLost)
         }
 }
 
+// He looks at another window, plays elsewhere, comes back, and only watches.
+TEST_F(UntouchedDeviceTest, WhatEndsWhenHeComesBackIsNoSecondGame)
+{
+    const std::pair<const char*, std::function<void()>> deeds[] = {{"a fight", [&] { BeginFight(); }},
+                                                                   {"a commercial", [&] { BeginCommercial(); }},
+                                                                   {"a journey", [&] { BeginJourney(); }}};
+    for (const auto& [what, begin] : deeds)
+        for (const double after : {0.0, 1.0, 5.0}) // he has come back
+        {
+            SCOPED_TRACE(Format("{0}, {1}", what, after));
+            GoTo(desk);
+            begin();
+            Run(1);
+            AppFocus::Set(false);
+            Run(3);
+            PlayElsewhere("Couch");
+            Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::ticksPerMinute);
+            AppFocus::Set(true);
+            Run(after);
+            KnockOut(ShootoutTeam::EnemyTeam_1);
+            RunUntil([&] { return IsInCity() && Save().cityArea == "Couch"; });
+            EXPECT_EQ(ReadMessage(), "");
+            EXPECT_TRUE(KeptAside().empty());
+
+            program.reset();
+            std::filesystem::remove_all(folder);
+            Preferences::Reload();
+        }
+}
+
 // Whatever is saved here alone would be another game for his other devices.
 TEST_F(UntouchedDeviceTest, TheyHaveAllThatIsSavedWhenHeQuits)
 {
@@ -392,7 +573,7 @@ TEST_F(UntouchedDeviceTest, TheyHaveAllThatIsSavedWhenHeQuits)
         Run(0.01);
         EXPECT_TRUE(ServerService::User().IsLooking());
     };
-    int taps = 0;
+    int taps = 0, visitors = 0;
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"a key", [] { Input::KeyDown("F4"); }},
         {"a key while the game looks for them", pressWhileLooking},
@@ -423,6 +604,7 @@ TEST_F(UntouchedDeviceTest, TheyHaveAllThatIsSavedWhenHeQuits)
         Run(12);
         end();
         BackEnd::Break("StartUpload", {.seconds = 1.5});
+        Doorman::Expect(Visitor::News, {.isDue = [] { return true; }, .show = [&] { ++visitors; }});
         program.reset();
         BackEnd::Mend();
         GoTo(couch);
@@ -434,5 +616,6 @@ TEST_F(UntouchedDeviceTest, TheyHaveAllThatIsSavedWhenHeQuits)
         EXPECT_TRUE(KeptAside().empty());
     }
     EXPECT_EQ(taps, 0) << "it came after the save";
+    EXPECT_EQ(visitors, 0) << "nobody is there";
     EXPECT_EQ(Save().shootoutWinsTotal, 1);
 }

@@ -43,6 +43,19 @@ protected:
     }
 };
 
+// The first save has nothing of what they tell about.
+TEST_F(GameTest, WhoeverLooksAwayBeforeHeIsLetInIsRemindedOfNothing)
+{
+    while (!IsInCity())
+    {
+        AppFocus::Set(false);
+        EXPECT_TRUE(Reminders::Planned().empty());
+        AppFocus::Set(true);
+        Step();
+    }
+    EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(RemindersInGameTest, OnlyWhatWillBeSoIsPromised)
 {
     EXPECT_EQ(LookAway(), "") << "somebody new has no ledger, no presents and nobody at work";

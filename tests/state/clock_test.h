@@ -8,6 +8,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/quillton_behaviour_service.h"
 #include "game/framework/services/service.h"
+#include "game/records/play_session.h"
 #include "game/server/web_servers.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -31,6 +32,7 @@ protected:
         Http::AnswerHere(TimeServer::address, ownServer);
         Http::SetNetworkReachable(true);
         EventManager::Init();
+        PlaySession::End();
     }
 
     TimeService& Start()
@@ -38,6 +40,7 @@ protected:
         provider = std::make_unique<ServiceProvider>(settings, true);
         provider->SetServiceTypes(services);
         Task<> start = provider->InitServicesAsync();
+        PlaySession::Begin(); // there is no city to wait for
         loop.Run(0.2);
         start.Result();
         return Service::Get<TimeService>();

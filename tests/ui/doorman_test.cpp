@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
@@ -21,11 +22,13 @@ protected:
         gameSettings->ServiceTemplates = {Templates::Get("services/SVC_Doorman")};
         panels = &Start({&ClassOf<Doorman>()});
         CitySceneState::SceneActive = true;
+        PlaySession::Begin();
         panels->Show(UIPanelIds::HUD);
         panels->Show(UIPanelIds::Vignette);
     }
     ~DoormanTest() override
     {
+        PlaySession::End();
         CitySceneState::SceneActive = MansionSceneState::SceneActive = false;
         CitySceneState::IsCityTransitionInProgress = TutorialState::IsScreenDark = false;
         Doorman::Expect(Visitor::News, {});

@@ -8,6 +8,7 @@
 #include "game/hud/popup_queue_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
@@ -85,6 +86,7 @@ protected:
         Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<Doorman>(),
                &ClassOf<PopupQueueService>()});
         CitySceneState::SceneActive = true;
+        PlaySession::Begin();
     }
 
     // What opens for somebody who comes to the city so many minutes after the last time.

@@ -50,11 +50,10 @@ void LoginScreen::OnUpdate()
     telephone->SetBool("Rings", server->Problem() != LocStruct() && !isIn);
 }
 
-Task<> LoginScreen::LetIn()
+Task<> LoginScreen::Welcome()
 {
-    auto& panels = Service::Get<DunmarrowUIPanelService>();
     const auto isHurried = [before = Input::TouchCount()] { return Input::TouchCount() != before; };
-    UIPanel& splash = panels.GetPanel(UIPanelIds::Splash);
+    const UIPanel& splash = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Splash);
     Task<> seen = WaitUntil([&] { return splash.IsPanelClosed() || isHurried(); });
     co_await seen; // the office, however quick that was
     Sound::Play("Au_UserLoggedIn");
@@ -66,7 +65,13 @@ Task<> LoginScreen::LetIn()
             WaitUntil([&, end = Time::Now() + office->letInSeconds] { return Time::Now() >= end || isHurried(); });
         co_await welcomed;
     }
+}
+
+void LoginScreen::CloseCurtain()
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowLoadingScreen(ScreenType::Default);
+    const UIPanel& splash = panels.GetPanel(UIPanelIds::Splash);
     if (!splash.IsPanelClosed())
         splash.GetObject().Need<Animator>().Evaluate(10); // else it would still be there when the curtain rises
 }

@@ -12,7 +12,9 @@ class LoginScreen : public Component
 public:
     static void Describe(Class<LoginScreen>& c);
 
-    static Task<> LetIn(); // the lamps brighten, the curtain closes: at once, if he touches anything
+    // He is let in.
+    static Task<> Welcome(); // the lamps brighten: at once, if he touches anything
+    static void CloseCurtain();
 
 protected:
     void OnStart() override;

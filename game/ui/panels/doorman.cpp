@@ -8,6 +8,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/records/play_session.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -19,7 +20,7 @@ DESCRIBE(Doorman)
 // Whatever may lie over it.
 static bool IsAtHome()
 {
-    return (CitySceneState::SceneActive || MansionSceneState::SceneActive) &&
+    return PlaySession::IsRunning() && (CitySceneState::SceneActive || MansionSceneState::SceneActive) &&
            !CitySceneState::IsCityTransitionInProgress && !TutorialState::IsScreenDark && !DoNotDisturb::IsWished();
 }
 
