@@ -7,6 +7,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/records/play_session.h"
 #include "game/state/csv_loader.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
@@ -45,6 +46,7 @@ protected:
     {
         SaveGameService::ReplaceSaveData({});
         Save().TotalLogins = 1; // else he would count as never let in, and his game would not be kept
+        PlaySession::Begin();
     }
 
     static CapoService& Capos() { return Service::Get<CapoService>(); }

@@ -66,13 +66,14 @@ TEST_F(SavedGameTest, ASaveThatCannotBeReadIsKeptBesideTheNewGame)
 
 TEST_F(SavedGameTest, TheClockRunsFromTheStart)
 {
-    WaitForLogin();
+    RunUntil([&] { return IsInCity(); });
+    const double arrival = Time::Unscaled();
     TimeService& clock = Service::Get<TimeService>();
     for (int minute = 0; minute < 3; ++minute)
     {
         EXPECT_NEAR((clock.TimeUTC() - DateTime{Time::DeviceUtc()}).TotalSeconds(), 0, 0.5);
         Run(60);
     }
-    EXPECT_NEAR(TimeSpan{SaveGameService::SaveData().TotalPlayTimeTicks}.TotalSeconds(), 120, 2)
-        << "for two minutes after a touch he counts as playing";
+    EXPECT_NEAR(TimeSpan{SaveGameService::SaveData().TotalPlayTimeTicks}.TotalSeconds(), 120 - arrival, 2)
+        << "for two minutes after the start he counts as playing, once he is let in";
 }
