@@ -63,10 +63,13 @@ void InputState::Run()
     primary.held = first && !primary.released;
     if (first)
         primary.position = first->position;
-    touchCount += isTouched;
+    const bool letsGo = std::ranges::find(touches, TouchPhase::Ended, &Touch::phase) != touches.end();
+    touchCount += isTouched || letsGo; // what he held may have earned something until now
     const bool looksAgain = !std::exchange(hadFocus, AppFocus::HasFocus()) && hadFocus;
     if (isTouched || looksAgain)
         NotePresence();
+    else if (letsGo)
+        NoteRelease();
 }
 
 // How many events this frame hears. He did all that in the time since the last picture, so each frame until the next
@@ -97,6 +100,13 @@ void InputState::NotePresence()
     isLeftAlone = false;
     if (mayHaveBeenAway)
         cameBack();
+}
+
+// He was there as long as he held something down, but for the time that the computer slept.
+void InputState::NoteRelease()
+{
+    const double held = Time::Unscaled() - std::exchange(touchedAt, Time::Unscaled());
+    touchedAtUtc += TimeSpan::FromSeconds(held).ticks;
 }
 
 Modifiers InputState::HeldModifiers() const

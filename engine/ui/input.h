@@ -58,8 +58,8 @@ bool WasPressedWithShift(std::string_view key);
 // The player wants to go back: Escape, or the device's button. A field that he writes into takes it.
 Signal<>& BackRequested();
 
-// How often the player has done something since the program started: pressed, turned the wheel or written. Keys that
-// only change others, such as Alt, are nothing.
+// How often the player has done something since the program started: pressed, let go, turned the wheel or written. Keys
+// that only change others, such as Alt, are nothing.
 int TouchCount();
 
 bool IsUntouchedFor(double seconds); // he hasn't

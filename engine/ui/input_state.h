@@ -63,6 +63,7 @@ private:
     bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
     bool LetRestingFingersGo();
     void NotePresence(); // he touches the game, or looks at it again
+    void NoteRelease();
     Modifiers HeldModifiers() const;
 
     size_t usualPart = 0; // of the events, for a frame

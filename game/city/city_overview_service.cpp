@@ -322,6 +322,7 @@ bool CityOverviewService::BuyUpgrade(CityBuilding_Purchasable& building, int lev
     ++(save.IsUpgradingSingle ? save.buildingUpgradeSingleTotal : save.buildingUpgradeMaxTotal);
     ++(save.IsUpgradingSingle ? cityData().buildingUpgradeSingleCount : cityData().buildingUpgradeMaxCount);
     UpgradeBuilding(building, building.Level() + upgrade.Levels);
+    SaveGameService::NoteDeed(); // he may only hold the button down
     return true;
 }
 

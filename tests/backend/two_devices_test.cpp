@@ -299,6 +299,54 @@ TEST_F(TwoDevicesTest, AGameThatLiesOpenElsewhereSendsNobodyBackToTheLogin)
     EXPECT_EQ(AreaOfCopy(), "Couch");
 }
 
+// "Upgrade" goes on as long as it is held, and only the press is something new. He leaves the game open.
+TEST_F(TwoDevicesTest, WhatHeEarnsByHoldingAButtonDownArrives)
+{
+    for (const double seconds : {12.0, 130.0})
+    {
+        GoTo(desk);
+        Input::TouchDown(0, {1, 1});
+        Run(seconds);
+        Save().cityArea = ToText(seconds);
+        Input::TouchUp(0);
+        Run(10);
+        EXPECT_EQ(AreaOfCopy(), ToText(seconds));
+        EXPECT_FALSE(ServerService::User().IsLooking()) << "he was there all the time";
+    }
+}
+
+// Nobody answers by then, and another window takes the button from him, or the game ends.
+TEST_F(TwoDevicesTest, WhatHeEarnsByHoldingAButtonDownIsKeptWhereItDoesNotArrive)
+{
+    for (const bool looksAway : {true, false})
+    {
+        SCOPED_TRACE(looksAway);
+        GoTo(desk);
+        auto& city = Service::Get<CityOverviewService>();
+        CityBuilding_Purchasable& business = *CityOverviewService::CityScene()->PurchasableBuildings().front();
+        Input::TouchDown(0, {1, 1});
+        city.PurchaseBuilding(business);
+        Run(9); // the save of the pause has arrived
+        BackEnd::Break("StartUpload", {.times = 1000, .code = "ServiceUnavailable"});
+        Save().Currency[CurrencyTypes::Soft] = 1e6;
+        EXPECT_TRUE(city.BuyUpgrade(business, 1));
+        if (looksAway)
+        {
+            Input::ReleaseAll();
+            AppFocus::Set(false);
+            Run(3);
+            AppFocus::Set(true);
+        }
+        program.reset();
+        BackEnd::Mend();
+        GoTo(couch);
+        Play("Couch");
+        GoTo(desk);
+        EXPECT_EQ(KeptAside().size(), looksAway ? 1u : 2u);
+        EXPECT_NE(ReadMessage(), "");
+    }
+}
+
 // The desktop ends, and nothing is sent any more.
 TEST_F(TwoDevicesTest, WhatIsSavedWithoutADisplayIsNothingNew)
 {
