@@ -129,6 +129,10 @@ Task<> FSM_Login::LetIn()
 {
     Task<> welcomed = LoginScreen::Welcome();
     co_await welcomed;
+    constexpr double patience = 2; // what is found later sends him back from his city
+    Task<> hasLooked = WaitUntil([end = Time::Unscaled() + patience]
+                                 { return !ServerService::IsLookingForOtherDevice() || Time::Unscaled() >= end; });
+    co_await hasLooked;
     while (ISavedGame::Active->Number() != signedInTo)
     {
         readyToExit = false;

@@ -11,7 +11,6 @@
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/saved_game.h"
 #include "game/framework/services/service.h"
-#include "game/records/play_session.h"
 #include "game/server/back_end.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -56,7 +55,7 @@ ServerAdapter& ServerService::Server()
 
 void ServerService::OnPlayerCameBack()
 {
-    if (user && PlaySession::IsRunning()) // the login looks itself
+    if (user)
         user->LookForOtherDevice().Forget();
 }
 

@@ -19,6 +19,7 @@ public:
 
     static bool Ready() { return instance != nullptr; }
     static bool UserLoggedIn() { return instance && instance->user; }
+    static bool IsLookingForOtherDevice() { return UserLoggedIn() && instance->user->IsLooking(); }
     static ::User& User();          // an InvalidOperationError when nobody is signed in,
     static ServerAdapter& Server(); // and when there was no login yet
     // By an address and a password: the account that the device has by itself is another game.

@@ -159,15 +159,10 @@ static void NoteVisit(UserCoreData& saveData)
     saveData.NoteVisit(visit, saveData.Visits[visit] + 1);
 }
 
-static bool IsLookingForOtherDevice()
-{
-    return ServerService::UserLoggedIn() && ServerService::User().IsLooking();
-}
-
 // While the game looks for another device, nothing counts: he may have to go on with the other save.
 static void NoteDeeds(UserCoreData& saveData)
 {
-    if (!IsLookingForOtherDevice() && std::exchange(notedDeeds, CountDeeds()) != CountDeeds())
+    if (!ServerService::IsLookingForOtherDevice() && std::exchange(notedDeeds, CountDeeds()) != CountDeeds())
         NoteVisit(saveData);
 }
 
@@ -275,11 +270,12 @@ Task<> SaveGameService::SaveForOtherDevices()
     const int played = number;
     for (bool isAgain = true; isAgain && number == played && Time::Unscaled() < end;)
     {
-        const bool wasLooking = IsLookingForOtherDevice(); // an upload would only wait for that
+        const bool wasLooking = ServerService::IsLookingForOtherDevice(); // an upload would only wait for that
         SaveGame(wasLooking ? SaveType::Local : SaveType::Local | SaveType::Server);
         const auto visits = SaveData().Visits;
         const Task<> saved = FinishSaving();
-        auto isOver = [&] { return (saved.IsDone() && !IsLookingForOtherDevice()) || Time::Unscaled() >= end; };
+        auto isOver = [&]
+        { return (saved.IsDone() && !ServerService::IsLookingForOtherDevice()) || Time::Unscaled() >= end; };
         co_await WaitUntil(isOver);
         isAgain = wasLooking || SaveData().Visits != visits; // his first steps count now, or a fight has ended
     }

@@ -484,6 +484,34 @@ TEST_F(TwoDevicesTest, WhoeverIsLetInBeforeHisCopiesArriveBeginsWithThem)
     }
 }
 
+// His computer falls asleep between the sign-in and the city. He touches the game as soon as it is awake.
+TEST_F(TwoDevicesTest, WhoeverPlaysElsewhereWhileHeIsLetInGoesOnWithThat)
+{
+    GoTo(desk);
+    Play("Desk");
+    for (const double delay : {0.0, 1.0, 4.0}) // of the answer
+    {
+        SCOPED_TRACE(delay);
+        const std::string area = Format("Couch {0}", delay);
+        Start(desk);
+        RunUntil([&] { return StatePath() == "Login.Login_Result"; });
+        Run(0.1);
+        PlayElsewhere(area);
+        Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::ticksPerHour);
+        BackEnd::Break("ListFiles", {.seconds = delay});
+        int oldCities = 0;
+        EventManager::Listen("OnCityChanged", [&] { oldCities += Save().cityArea != area; });
+        Touch();
+        RunUntil([&] { return IsInCity() && Save().cityArea == area; });
+        EXPECT_EQ(oldCities, delay > 2 ? 1 : 0);
+        Play(area + "!");
+        Run(10);
+        EXPECT_EQ(AreaOfCopy(), area + "!");
+        EXPECT_EQ(ReadMessage(), "");
+        EXPECT_TRUE(KeptAside().empty());
+    }
+}
+
 // It takes longer than the game goes on behind another window, or its end never comes.
 TEST_F(TwoDevicesTest, AnUploadOfAGameThatNobodySeesKeepsNobodyElseFromTheirs)
 {
