@@ -55,18 +55,26 @@ Task<bool> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDat
         std::string address;
     } turn(isUploading);
 
-    turn.address = co_await StartUpload(key);
-    if (turn.address.empty())
-        co_return false;
     std::string digest = Digest(data);
-    HttpRequest put = Http::Put(turn.address, std::move(data));
-    HttpResponse response = co_await put.Response();
-    if (response.status != 200 && response.status != 201)
+    try
     {
-        co_await Abort(key);
-        throw InvalidOperationError(Format("Failed to upload the player data file '{0}': {1}", key, response.error));
+        turn.address = co_await StartUpload(key);
+        HttpRequest put = Http::Put(turn.address, std::move(data));
+        HttpResponse response = co_await put.Response();
+        if (response.status != 200 && response.status != 201)
+        {
+            co_await Abort(key);
+            throw InvalidOperationError(
+                Format("Failed to upload the player data file '{0}': {1}", key, response.error));
+        }
+        co_await BackEnd::Call("FinishUpload", NameOf(key), session->ticket);
     }
-    co_await session->Call("FinishUpload", NameOf(key));
+    catch (const BackEndError& error)
+    {
+        if (error.code != "FileChanged")
+            throw;
+        co_return false;
+    }
     knownFiles[key] = std::move(digest);
     Log::Info(Format("Upload of [{0}] player data file successful!", key));
     co_return true;
@@ -87,7 +95,7 @@ Task<std::string> UserDataAdapter::StartUpload(std::string key)
         catch (const BackEndError& error)
         {
             if (error.code == "FileChanged")
-                co_return "";
+                throw;
             Log::Warning(Format("The upload of [{0}] can't begin: {1}", key, error.what()));
         }
         co_await Abort(key);

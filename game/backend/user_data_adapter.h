@@ -23,7 +23,7 @@ public:
     Task<> ClearAsync(std::string key);                     // also when there is no such file
 
 private:
-    Task<std::string> StartUpload(std::string key); // returns the address, or nothing when another game was there
+    Task<std::string> StartUpload(std::string key); // returns the address
     Task<> Abort(std::string key);
 
     Ref<ServerSession> session;

@@ -18,6 +18,7 @@ struct OpenUpload
 {
     SharedLock lock; // another game's upload of this file has to wait; it ends with this game at the latest
     std::string address;
+    Json request;
     std::optional<std::string> text;
 };
 static std::map<std::string, OpenUpload> uploads; // by the file's path
@@ -70,10 +71,14 @@ static Json ListFiles(Account& account, const Json&)
 static const BackEndOperation listFiles("ListFiles", &ListFiles);
 
 // An upload may name the digest of the text that it replaces: so no game writes over what it hasn't seen.
-static bool IsReplaced(const std::string& path, const Json& digest)
+static void CheckReplaced(const std::string& path, const Json& request)
 {
+    const Json* digest = request.Find("Replaces");
+    if (!digest)
+        return;
     const std::optional<std::string> text = Files::Read(path);
-    return digest.AsText() == (text ? Bytes::ToBase64(Bytes::Sha256(*text)) : "");
+    if (digest->AsText() != (text ? Bytes::ToBase64(Bytes::Sha256(*text)) : ""))
+        Refuse("FileChanged", "Another game has uploaded this file");
 }
 
 static Json StartUpload(Account& account, const Json& request)
@@ -82,9 +87,8 @@ static Json StartUpload(Account& account, const Json& request)
     auto lock = std::make_shared<FileLock>(FileLock::TryTake(path + ".upload"));
     if (!*lock)
         Refuse("FileOperationPending", "An upload of this file is open");
-    if (const Json* replaced = request.Find("Replaces"); replaced && !IsReplaced(path, *replaced))
-        Refuse("FileChanged", "Another game has uploaded this file");
-    OpenUpload& upload = uploads[path] = {std::move(lock), NewAddress(), {}};
+    CheckReplaced(path, request);
+    OpenUpload& upload = uploads[path] = {std::move(lock), NewAddress(), request, {}};
     Json answer = Json::NewObject();
     answer.Set("UploadUrl", upload.address);
     return answer;
@@ -99,6 +103,7 @@ static Task<Json> FinishUpload(std::string accountId, Json request)
         Refuse("NoUpload", "Nothing was uploaded");
     OpenUpload upload = std::move(open->second);
     uploads.erase(open);
+    CheckReplaced(path, upload.request); // a drive may have forgotten the lock while the computer slept
     co_await WriteFiles(std::vector(1, path), std::move(*upload.text), std::move(upload.lock));
     co_return Json::NewObject();
 }

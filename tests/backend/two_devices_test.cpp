@@ -512,6 +512,24 @@ TEST_F(TwoDevicesTest, WhoeverPlaysElsewhereWhileHeIsLetInGoesOnWithThat)
     }
 }
 
+// It began before his computer fell asleep, and its drive has forgotten the lock since.
+TEST_F(TwoDevicesTest, AnUploadThatWasInterruptedReplacesNothingThatCameMeanwhile)
+{
+    GoTo(desk);
+    Play("Desk");
+    Run(10);
+    BackEnd::Break("PutFile", {.seconds = 3});
+    Play("Desk again");
+    Run(8);
+    ASSERT_EQ(BackEnd::Calls().back(), "PutFile");
+    PlayElsewhere("Couch");
+    Run(4);
+    EXPECT_EQ(AreaOfCopy(), "Couch");
+    Touch();
+    RunUntil([&] { return !KeptAside().empty(); });
+    EXPECT_EQ(AreaOfCopy(), "Couch");
+}
+
 // It takes longer than the game goes on behind another window, or its end never comes.
 TEST_F(TwoDevicesTest, AnUploadOfAGameThatNobodySeesKeepsNobodyElseFromTheirs)
 {
