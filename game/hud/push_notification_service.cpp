@@ -140,6 +140,12 @@ Task<> PushNotificationService::InitEssentials()
         co_return;
     EventManager::Listen<UserLoggedInEvent>({this, &PushNotificationService::OnUserLoggedIn});
     AppFocus::Changed().Add(this, &PushNotificationService::OnFocus);
+    auto onCityChanged = [this]
+    {
+        if (!AppFocus::HasFocus()) // he has turned away before he was let in, or on his way
+            OnFocus(false);
+    };
+    EventManager::Listen("OnCityChanged", {this, onCityChanged});
 }
 
 void PushNotificationService::OnFocus(bool hasFocus)

@@ -29,14 +29,19 @@ protected:
     }
     static double UntilMidnight() { return Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes(); }
 
-    // What is planned when he turns away: "case 75, ledger 90", in minutes
-    static std::string LookAway()
+    // What he will be reminded of: "case 75, ledger 90", in minutes
+    static std::string Planned()
     {
-        AppFocus::Set(false);
         std::string planned;
         for (const Reminders::Reminder& reminder : Reminders::Planned())
             planned += Format("{0}{1} {2}", planned.empty() ? "" : ", ", reminder.id.substr(0, reminder.id.find('_')),
                               int(std::round(reminder.seconds / 60)));
+        return planned;
+    }
+    static std::string LookAway()
+    {
+        AppFocus::Set(false);
+        std::string planned = Planned();
         AppFocus::Set(true);
         EXPECT_EQ(Reminders::Planned().size(), 0u);
         return planned;
@@ -81,6 +86,20 @@ TEST_F(RemindersInGameTest, OnlyWhatWillBeSoIsPromised)
     EXPECT_EQ(LookAway(), Format("firstweek {0}, offline {1}, daily {2}", int(std::round(midnight + 15)), watched + 30,
                                  int(std::round(midnight + 45))));
     EXPECT_EQ(log.Errors(), "");
+}
+
+// He starts the game, and reads something else until it is there.
+TEST_F(RemindersInGameTest, WhoeverLooksAwayWhileHeIsLetInIsRemindedToo)
+{
+    Save().timedAdProducts = {{In(60), freeCase}};
+    SaveGameService::SaveGame();
+    Start();
+    RunUntil([&] { return ServerService::UserLoggedIn(); });
+    AppFocus::Set(false);
+    Run(15);
+    EXPECT_EQ(Planned(), "silver 75");
+    AppFocus::Set(true);
+    EXPECT_EQ(Planned(), "");
 }
 
 TEST_F(RemindersInGameTest, WhoeverSwitchesThemOffHearsNothing)
