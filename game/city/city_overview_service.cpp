@@ -253,8 +253,9 @@ Task<> CityOverviewService::TravelToNextCity()
 void CityOverviewService::SetCity(int index)
 {
     // All in one step, and before anything is loaded: whenever the game ends, the save is of one city or of the other.
-    RefreshIncome();
+    RefreshIncome(); // notes the most that he has ever earned
     MoveTo(index);
+    RefreshIncome(); // he may be away while the new one loads
     SaveGameService::SaveGame();
 
     if (!GameFSM::FSM().IsInState("CityOverview"))

@@ -245,6 +245,20 @@ TEST_F(TimeAwayTest, WhatTheLedgerOwesStaysInItsCity)
     EXPECT_EQ(CurrencyService::SoftCurrency(), Service::Get<CityOverviewService>().CurrentCitySettings().StartingCash);
 }
 
+// His computer falls asleep on the way. The new city owes him nothing for what the old one would have earned.
+TEST_F(TimeAwayTest, WhoeverSleepsOnTheWayIsPaidByNoCity)
+{
+    auto& city = Service::Get<CityOverviewService>();
+    city.SetCity(2);
+    Run(0.3);
+    ASSERT_TRUE(city.IsTravelling());
+    PassTime(540);
+    RunUntil([&] { return IsInCity(); });
+    Run(2);
+    EXPECT_FALSE(LedgerIsOpen());
+    EXPECT_EQ(CurrencyService::SoftCurrency(), city.CurrentCitySettings().StartingCash);
+}
+
 TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
 {
     auto& money = Service::Get<CurrencyService>();
