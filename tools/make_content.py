@@ -4,6 +4,7 @@
 The build calls it whenever a script has changed, or something that one of them read: these files are noted in made.d.
 What was made once and is made no more goes away.
 """
+import contextlib
 import fcntl
 import runpy
 import sys
@@ -28,7 +29,8 @@ if __name__ == "__main__":
     stamp, inputs = content.MADE / "made.txt", content.MADE / "made.d"
     content.MADE.mkdir(parents=True, exist_ok=True)
     lock = content.MADE.with_suffix(".lock").open("w")
-    fcntl.flock(lock, fcntl.LOCK_EX)  # two presets that are built at once would mix old and new files
+    with contextlib.suppress(OSError):  # some drives know no locks
+        fcntl.flock(lock, fcntl.LOCK_EX)  # two presets that are built at once would mix old and new files
     stamp.touch()  # what changes from now on is newer: the next build makes it
     make()
     for file in content.MADE.rglob("*"):

@@ -72,11 +72,12 @@ case $PWD in
     *) export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 ;;
 esac
 
-# build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong. One builds at a time.
+# build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong. One builds at a time, unless
+# the drive knows no locks.
 build()
 {
     {
-        flock -n 9 || { echo "Waiting for another build in $PWD"; flock 9; }
+        flock -n 9 2>/dev/null || [ $? != 1 ] || { echo "Waiting for another build in $PWD"; flock 9; }
         build_now "$@" 9>&- # what it may leave running doesn't keep the lock
     } 9>build/lock
 }
