@@ -84,11 +84,10 @@ build()
 
 build_now()
 {
-    # The clock was set back after a build: what has changed since looks older than that, so all is built anew. Some network
-    # drives are only minutes ahead.
-    find build/ -name .ninja_log -newermt "1 hour" -delete
-    # Other files of the future come from archives, and would count as changed each time.
-    find . -newermt now -exec touch -c {} + 2>/dev/null || true
+    # Files from the future, which archives can unpack, would count as changed each time. Where the last build lies there, too,
+    # the clock was set back since, and changes look older than it: all is built anew. The drive's own clock tells.
+    echo >build/lock
+    find . -newer build/lock -exec touch -c -r build/lock {} + -name .ninja_log -delete 2>/dev/null || true
 
     # A folder that has moved since, whose presets have changed, or that somebody has emptied, is prepared anew. So is one
     # with dependencies from another cache.
